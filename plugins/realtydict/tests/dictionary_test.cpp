@@ -170,8 +170,13 @@ TEST_F(DicionarioImobiliario, APersonIsFoundByNameCpfAndCnpj)
 TEST_F(DicionarioImobiliario, AnAddressIsFoundByPostalCodeAndStreet)
 {
     const TField &endereco = Campo("CODIGOENDERECO");
-    for (const auto &[texto, chave] :
-         {std::pair{"80010000", "1"}, {"80.010-000", "1"}, {"80010-000", "1"}, {"setembro", "2"}, {"7", "2"}, {"8001000", "="}, {"2", "="}})
+    for (const auto &[texto, chave] : {std::pair{"80010000", "1"},
+                                       {"80.010-000", "1"},
+                                       {"80010-000", "1"},
+                                       {"setembro", "2"},
+                                       {"7", "?1"}, // a mistyped code, or a street: the person says
+                                       {"8001000", "="},
+                                       {"2", "="}})
         EXPECT_EQ(Digitar(endereco, texto), chave) << texto;
 }
 
