@@ -25,6 +25,9 @@ void TnDMDireitoUsuario::Carregar()
 {
     usuario = nDMConexao.CodigoUsuario;
     direitos.clear();
+    // Who is written off can't log in any more, and does nothing more in a program that is still open.
+    if (PegarTemRegistro("USUARIO", "CODIGOUSUARIO = :USUARIO and DATABAIXAUSUARIO <= " + PegarCampoDataHoraSistema(), {usuario}))
+        return;
     for (const TnPerModulo modulo : ModulosAtivos())
         for (const auto &[objeto, direito] : DireitosDoUsuario(usuario, modulo))
             direitos[objeto] |= direito;

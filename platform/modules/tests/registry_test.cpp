@@ -393,8 +393,11 @@ TEST_F(Registro, RightsHoldForThePersonAtTheForm)
     EXPECT_TRUE(tipos.ActionFormLigada(nActFAlterar));
     EXPECT_THROW(tipos.nClientDataSet.Append(), Exception);
     EXPECT_THROW(tipos.nClientDataSet.Delete(), Exception);
+    Executar("update USUARIO set DATABAIXAUSUARIO = current_date + 1");
     tipos.nClientDataSet.Edit();
     tipos.nClientDataSet.Cancel();
+    Executar("update USUARIO set DATABAIXAUSUARIO = current_date");
+    EXPECT_THROW(tipos.nClientDataSet.Edit(), Exception) << "the program was still open when somebody wrote its user off";
     nDMConexao.CodigoUsuario = 0;
     tipos.nClientDataSet.Append();
 }
