@@ -220,6 +220,8 @@ begin
     if (rdb$get_context('USER_TRANSACTION', 'CADASTROS') is not null) then CONTAGEM = gen_id(GEN_CADASTROS, 1);
 end^
 
+commit^
+
 execute block as
     declare TABELA varchar(31);
 begin
