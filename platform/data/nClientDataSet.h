@@ -45,11 +45,10 @@ public:
     bool Visible = true;
     bool Calculado = false; ///< filled by OnCalcFields, never written to the database
     Variant MinValue, MaxValue;
-    QString DefaultExpression;      ///< value of a new row
-    QString CustomConstraint;       ///< what a value must satisfy: "x >= 0 and x <= 9999"
-    QString ConstraintErrorMessage; ///< what is said otherwise
-    // Which columns an apply writes, and which find the row.
-    bool InUpdate = true, InKey = false;
+    QString DefaultExpression;        ///< value of a new row
+    QString CustomConstraint;         ///< what a value must satisfy: "x >= 0 and x <= 9999"
+    QString ConstraintErrorMessage;   ///< what is said otherwise
+    bool InUpdate = true;             ///< an apply writes the column
     QString Tabela, Origem;           ///< table and column that the value comes from
     const TField *Descreve = nullptr; ///< the code whose row this text describes
 

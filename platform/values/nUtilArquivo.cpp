@@ -5,7 +5,6 @@
 #include <QCryptographicHash>
 #include <QDirIterator>
 #include <QStringConverter>
-#include <QTemporaryFile>
 
 namespace {
 
@@ -103,13 +102,4 @@ QString NomeArquivoSeguro(const QString &nome)
         if (c < u' ' || QStringView(u":*?\"<>|").contains(c))
             c = u'_';
     return base.isEmpty() || base == "." || base == ".." ? "arquivo" : base;
-}
-
-QString ArquivoTemporario(const QString &extensao)
-{
-    QTemporaryFile arquivo(PegarDirTemp() + "XXXXXXXX" + extensao);
-    arquivo.setAutoRemove(false);
-    if (!arquivo.open())
-        Falhar(arquivo);
-    return arquivo.fileName();
 }

@@ -26,5 +26,3 @@ void DelFileInDir(const QString &pasta, const QString &mascaras);
 
 /// A name that came from outside, without folders and anything else that would lead elsewhere.
 QString NomeArquivoSeguro(const QString &nome);
-/// A new empty file in PegarDirTemp, ending as asked (".pdf"). Whoever asks for it deletes it.
-QString ArquivoTemporario(const QString &extensao = {});

@@ -173,7 +173,4 @@ TEST_F(UmPrograma, NamesFromOutsideStayInTheirFolder)
         {"../../etc/passwd", "passwd"}, {"C:\\temp\\nota.xml", "nota.xml"}, {"..", "arquivo"}, {"a/", "arquivo"}, {"a:b?.txt", "a_b_.txt"}};
     for (const auto &caso : casos)
         EXPECT_EQ(NomeArquivoSeguro(caso.nome), caso.seguro);
-    const QString a = ArquivoTemporario(".pdf"), b = ArquivoTemporario(".pdf");
-    EXPECT_NE(a, b);
-    EXPECT_TRUE(a.startsWith(PegarDirTemp()) && a.endsWith(".pdf") && QFile::exists(a));
 }
