@@ -868,6 +868,16 @@ TEST_F(FiscalDesk, WithheldTaxesBeginWithTheRatesOfTheirCfops)
     EXPECT_EQ(retido.Campo("VALORPIS").AsFloat(), 5.85);
 }
 
+TEST_F(FiscalDesk, ARowThatCantBeWrittenSaysSoOnceWhenItsTabIsEntered)
+{
+    TnDMClientDataSet &saidas = Modulo("TnFisDMLctoFisSai");
+    const auto form = Mostrar<TnFrmVisual>(saidas);
+    Em(saidas, "NUMERONF", "7");
+    TnRespostas respostas;
+    Tecla(Qt::Key_I, Qt::AltModifier);
+    EXPECT_EQ(respostas.Perguntas, QStringList{"O campo \"Cliente\" deve ser informado!"});
+}
+
 TEST_F(FiscalDesk, AnExitIsForOneWork)
 {
     Documento("SAI", 1, 1000);
