@@ -174,10 +174,12 @@ public:
         if (evento->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(evento)->key() == Qt::Key_Escape && grid.Editores.Desistir
             && grid.Editores.Desistir(*static_cast<QWidget *>(objeto)))
             return true;
-        // A window that the editor has opened, such as a search, comes back to it.
-        if (const QWidget *janela = QApplication::activeModalWidget();
-            evento->type() == QEvent::FocusOut && janela && !janela->isAncestorOf(&grid))
-            return false;
+        // A window that the editor has opened, such as a search, comes back to it, and so does the menu bar.
+        if (evento->type() == QEvent::FocusOut) {
+            const QWidget *janela = QApplication::activeModalWidget();
+            if ((janela && !janela->isAncestorOf(&grid)) || static_cast<QFocusEvent *>(evento)->reason() == Qt::MenuBarFocusReason)
+                return false;
+        }
         return QStyledItemDelegate::eventFilter(objeto, evento);
     }
 
@@ -387,7 +389,11 @@ void TnDBGrid::DadosMudaram(TnClientDataSet &)
 {
     if (CamposVisiveis() != colunas)
         ConfigurarGridFields();
+    // An open cell goes with its row. The keys stay with the rows, not with what comes after them in the form.
+    const bool comFoco = isAncestorOf(QApplication::focusWidget());
     modelo->SetLinhas(dados->RecordCount() + (dados->State() == dsInsert));
+    if (comFoco && !isAncestorOf(QApplication::focusWidget()))
+        setFocus();
     if (semConteudo && Linhas() > 0)
         AjustarLarguras(); // the first rows tell how wide the columns have to be
     AlargarValores();
@@ -502,6 +508,8 @@ int TnDBGrid::LarguraNatural(const TField &campo) const
         largura = std::max(largura, medida.averageCharWidth() * std::max(campo.Definicao.DisplayWidth, 10));
         for (const auto &opcao : campo.Definicao.NomesValores)
             largura = std::max(largura, medida.horizontalAdvance(opcao.first) + Botao);
+        if (campo.DataType == ftDate && PodeAlterar(campo))
+            largura = std::max(largura, medida.horizontalAdvance("00/00/0000") + Botao + 6);
     }
     constexpr int Amostra = 60;
     for (int linha = 0; linha < std::min(Linhas(), Amostra); ++linha)
@@ -815,6 +823,7 @@ void TnDBGrid::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint m
     if (QWidget *dentro = editor->focusProxy()) // or leaving it would store once more
         dentro->removeEventFilter(itemDelegate());
     QTableView::closeEditor(editor, QAbstractItemDelegate::NoHint);
+    deixada = !isVisible();
     if (acompanhando) // the view closes a cell whose row is left as if Enter had been pressed in it
         return;
     if (motivo == QAbstractItemDelegate::EditNextItem || motivo == QAbstractItemDelegate::SubmitModelCache)
@@ -1121,6 +1130,11 @@ void TnDBGrid::showEvent(QShowEvent *evento)
     QTableView::showEvent(evento);
     if (currentIndex().isValid())
         scrollTo(currentIndex());
+    if (std::exchange(deixada, false)) // nothing remembers that the cell had the focus
+        QTimer::singleShot(0, this, [this] {
+            if (isVisible())
+                setFocus();
+        });
 }
 
 void TnDBGrid::paintEvent(QPaintEvent *evento)
