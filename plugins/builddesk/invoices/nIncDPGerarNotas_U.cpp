@@ -43,6 +43,8 @@ public:
         for (TnNotaEntrada &nota : gerar.NotaEntradaGerar)
             nota.Parcelas.front().ValorParcela = nota.Parcelas.front().SaldoPagarParc = nota.ValorTotalNota;
         gerar.GravaNotaEntradaDB();
+        for (const char *classe : {"TnIncDMNotaEntrada", "TnIncDMNotaEntradaParcela"}) // an open invoice may have been replaced
+            AtualizarDM(classe);
         actCancelarExecute();
         Msg(ntMsgConfirmacao, QString("Notas gravadas: %1. Lance-as agora no estoque.").arg(gerar.NotaEntradaGerar.size()));
         for (const QString &nota : gerar.SemPagamento)
