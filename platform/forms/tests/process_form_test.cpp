@@ -150,7 +150,11 @@ TEST_F(FormProcesso, TheKeysStayWithTheRowsWhenTheMenuIsAskedOrTheirRowGoes)
     grid->SetSelectedField(processo->nClientDataSet["VALOR"]);
     Letras("20");
     const QPointer<QWidget> celula = ComFoco();
-    (new QMenuBar(form.get()))->setFocus(Qt::MenuBarFocusReason);
+    auto *menu = new QMenuBar(form.get());
+    menu->addAction("Movimentos");
+    menu->show();
+    menu->setFocus(Qt::MenuBarFocusReason);
+    ASSERT_TRUE(menu->hasFocus());
     QCoreApplication::processEvents();
     ASSERT_TRUE(celula && celula->isVisible());
     celula->setFocus(Qt::MenuBarFocusReason);
