@@ -100,6 +100,7 @@ private:
                 .AsInteger();
         transacao.Commit();
         Descartar();
+        nVenDPRevisao_U::AtualizarTitulos();
         nShowMessage(
             QString("Títulos excluídos: %1.").arg(lista.ListaTitulos.size())
             + (ficam > 0

@@ -101,7 +101,6 @@ private:
                           {negociacao, Escritorio(), Venda()});
         transacao.Commit();
         Descartar();
-        AtualizarDM("TnVenDMVendaParcelaReceberCabGerar");
         Msg(ntMsgConfirmacao,
             QString("A venda %1 tem um novo plano de pagamento, de %2%3. Confira os seus juros e reajustes na venda e gere as parcelas.")
                 .arg(Venda())
@@ -205,7 +204,7 @@ private:
                           {Escritorio(), Venda(), ultima});
         transacao.Commit();
         Descartar();
-        AtualizarDM("TnVenDMVendaParcelaReceberCabGerar");
+        nVenDPRevisao_U::AtualizarTitulos();
         nShowMessage("A renegociação foi desfeita.");
     }
 

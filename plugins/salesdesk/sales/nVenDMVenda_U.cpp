@@ -5,6 +5,7 @@
 #include "nPartesDoTodo.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
+#include "nVenDPRevisao_U.h"
 #include "nVenEntidadeTitulo.h"
 #include "nVenSFuncoes_U.h"
 #include "nVenStatusImovel.h"
@@ -74,6 +75,7 @@ class TnVenDMVenda : public TnComStatus, public nVenSFuncoes_U::IDMVenda {
         const QString dito = cancelada ? JaPago(escritorio, venda) : TambemEmOutraVenda(escritorio, venda);
         nVenEntidadeTitulo::AcompanharCancelamento(escritorio, venda, cancelada);
         DepoisDeGravar([=] {
+            nVenDPRevisao_U::AtualizarTitulos();
             if (!dito.isEmpty())
                 nShowMessage(dito);
             if (cancelada && DireitoUsuario().PegarDireito("actTnMobDPReativarImovel") == "8")

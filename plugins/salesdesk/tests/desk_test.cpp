@@ -250,6 +250,8 @@ TEST_F(Balcao, AnAccountThatStoringAskedForCountsAtOnce)
 TEST_F(Balcao, LaterInstalmentsMakeUpForAChangedOne)
 {
     Planejar(3);
+    const auto lista = ExigirDMNovo<TnDMClientDataSet>("TnVenDCVendaParcelaReceber");
+    lista->nClientDataSetOpen();
     auto &gerar = Rodar("TnVenDPGerarParcelaReceberMult", {{"pCodigoVenda", 1}});
     Tecla(Qt::Key_Down);
     Teclar("\n300\n");
@@ -265,6 +267,7 @@ TEST_F(Balcao, LaterInstalmentsMakeUpForAChangedOne)
     EXPECT_NE(Recusa([&] { gerar.nClientDataSet.Delete(); }), "");
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Valor("select sum(VALOR) from VENDAPARCELARECEBER"), 1000);
+    EXPECT_EQ(lista->nClientDataSet.RecordCount(), 4) << "the open list has them too";
     respostas->Fila = {"Sim"};
     Executar("update VENDAPARCELARECEBER set SITUACAO = 2 where CODIGOPARCELA = 1");
     Tecla(Qt::Key_F8);
