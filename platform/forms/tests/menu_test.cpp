@@ -315,7 +315,7 @@ TEST_F(Menu, AnErrorInAnEventHandlerIsShownAndWorkGoesOn)
     Abrir();
     TnRespostas respostas;
     QTimer::singleShot(0, menu.get(), [] { throw Exception("O arquivo sumiu."); });
-    QTest::qWait(20);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !respostas.Perguntas.isEmpty(); }));
     EXPECT_EQ(respostas.Perguntas, QStringList{"O arquivo sumiu."});
     EXPECT_TRUE(menu->isVisible());
 }

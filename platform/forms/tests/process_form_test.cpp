@@ -359,6 +359,29 @@ Enabled   = false
     form.reset();
 }
 
+TEST_F(FormProcesso, TheRoomThatIsLeftGoesToTheColumnThatAsksForIt)
+{
+    Registrar<TnDMPowerParamGrid>("TnLocDPNomes", R"x(
+Caption = "Nomes"
+[Grid.NOME]
+Tipo = "TnStringField"
+Size = 40
+[Grid.RUA]
+Tipo = "TnStringField"
+Size = 40
+)x");
+    const auto larguras = [](const QString &campo) {
+        auto processo = CriarDMNovo<TnDMPowerParamGrid>("TnLocDPNomes");
+        processo->nDBGrid.AutoSizeField = campo;
+        auto form = Mostrar<TnFrmPowerParam>(*processo);
+        const TnDBGrid *grid = form->Grid(processo->nDBGrid);
+        return std::pair{grid->columnWidth(0), grid->columnWidth(1)};
+    };
+    const auto juntas = larguras(""), rua = larguras("RUA");
+    EXPECT_LT(rua.first, juntas.first);
+    EXPECT_EQ(rua.first + rua.second, juntas.first + juntas.second);
+}
+
 TEST_F(FormProcesso, TheRowsOfAResultAreSearched)
 {
     Registrar<TnLocDPRecibos>("TnLocDPRecibos", Recibos);
