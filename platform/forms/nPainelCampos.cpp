@@ -142,10 +142,11 @@ void TnPainelCampos::CampoConfigurado(TnClientDataSet &, TField &campo)
 {
     for (TnItem &item : itens)
         if (item.Campo == &campo) {
+            const QString rotulo = item.Rotulo ? item.Rotulo->text() : QString();
             if (item.Rotulo)
                 ConfigurarRotulo(item);
-            if (Visivel(item) != (item.Controle && !item.Controle->isHidden()))
-                Agendar();
+            if (Visivel(item) != (item.Controle && !item.Controle->isHidden()) || (item.Rotulo && item.Rotulo->text() != rotulo))
+                Agendar(); // the mark of a field that is needed now would be cut off
         }
 }
 

@@ -567,6 +567,9 @@ TEST_F(Consultas, ColumnsAreArrangedByKeysAndFoundSoTheNextTime)
     Abrir("TnMobDCMORADOR");
     EXPECT_EQ(colunas(), "Código CIDADE Baixa SINDICO");
     EXPECT_EQ(Grid().columnWidth(2), largura + 16);
+    Grid().OnColumnMoved = [] { ADD_FAILURE() << "the person hasn't moved it"; };
+    Grid().resize(Grid().width(), 60); // the scroll bar comes and goes meanwhile
+    Grid().ConfigurarGridFields();
     Grid().VoltarInicial();
     EXPECT_EQ(colunas(), "Código NOME CIDADE Baixa SINDICO");
 }
