@@ -341,6 +341,17 @@ TEST_F(Balcao, TheProposedFeeFollowsARentThatWasMistypedFirst)
     EXPECT_EQ(Linhas("select VLRTAXADMIN from CONTRATOLOCACAO where VLRALUGUEL > 1000 order by VLRALUGUEL"), "120|50");
 }
 
+TEST_F(Balcao, FreeMonthsSayNothingOfTheFee)
+{
+    Alugar(1, 0);
+    Executar("update CONTRATOLOCACAO set VLRTAXADMIN = 0");
+    Executar("update EMPRESACONFIGURACAO set PORCPADRTXADMIN = 10");
+    TnDMClientDataSet &vigencias = *Mostrar("TnLocDMCONTRATO").GetDetalhes(0);
+    for (const auto &[ano, aluguel] : {std::pair{2026, 1000}, {2027, 0}, {2028, 1200}})
+        Incluir(vigencias, {{"DTVIGINI", Dia(1, 1, ano)}, {"DTVIGFIM", Dia(31, 12, ano)}, {"VLRALUGUEL", aluguel}});
+    EXPECT_EQ(Linhas("select VLRTAXADMIN from CONTRATOLOCACAO order by DTVIGINI"), "0|100|0|120");
+}
+
 TEST_F(Balcao, ANewPeriodIsComparedWithAllThatItMeets)
 {
     Alugar(1, 1000);
