@@ -505,6 +505,16 @@ TEST_F(Balcao, ATenantsLastBillIsHisOwn)
     Tecla(Qt::Key_F8);
     Tecla(Qt::Key_F9);
     EXPECT_EQ(Grade(dynamic_cast<TnDMPowerParamTab &>(ExigirDM("TnLocDPRescindirContrato")), "VLRALUGUEL VLREPASSE"), "746.67 826.67");
+    Tecla(Qt::Key_F4);
+    Dito();
+
+    // One that comes when he has paid.
+    Incluir(Mostrar("TnLocDMLCTOFIXO"),
+            {{"CODIGOIMOVEL", 1}, {"DTREFERENCIA", Marco}, {"CODIGOEVENTO", Condominio}, {"VLREVENTO", 30}, {"GERARRECIBOISOLADO", 1}});
+    EXPECT_EQ(Dito(), "");
+    EXPECT_EQ(Grade(Rodar("TnLocDPGerarRecibos", {{"pReferencia", Marco}}), "VLRALUGUEL VLREPASSE"), "30 30");
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Linhas("select CODIGOCONTRATO, DTVENCIMENTO from RECIBO where RESCISAO = 0"), "1 20/03/2025");
 }
 
 TEST_F(Balcao, AContractThatWontBeChargedIsNamed)

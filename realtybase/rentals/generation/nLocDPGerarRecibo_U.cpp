@@ -170,6 +170,20 @@ void AcertarMulta(TRecibo &recibo, const TParamentroRecisao &pedido)
         }
 }
 
+/// A bill that comes after somebody's last receipt is that person's, unless somebody else lives there by then.
+std::shared_ptr<TImovel> ParaReciboIsolado(const std::shared_ptr<TImovel> &imovel, TDateTime mes)
+{
+    const auto saiu = std::ranges::find_if(imovel->Contratos, [&](const auto &contrato) {
+        return StartOfTheMonth(contrato->DadosBaixa.Data) == mes && contrato->BuscaAditivo(mes);
+    });
+    const auto aCobrar = [&](const auto &lcto) { return lcto.GerarReciboIsolado && lcto.LancaInquilino && lcto.DataReferencia == mes; };
+    if (saiu == imovel->Contratos.end() || imovel->Contrato().BuscaAditivo(mes) || std::ranges::none_of(imovel->LctosFixos, aCobrar))
+        return imovel;
+    const auto deQuemSaiu = TFabricaRepCds::CriarImovelRep()->Find(imovel->CodigoImovel, imovel->CodigoEscrit);
+    deQuemSaiu->SetContrato(*saiu);
+    return deQuemSaiu;
+}
+
 bool SemEventos(const TImovel &imovel)
 {
     return !imovel.Contratos.empty() && imovel.Contratos.front()->ConfiguracaoEventos->EventoAluguel.CodigoEvento == 0;
@@ -240,7 +254,7 @@ void TnLocDPGerarRecibo::GerarRecibo()
                               .arg(imovel->CodigoImovel)
                               .arg(FormatFloat("0.##", partes));
             Aceitar(TBuildRecibo::Gerar(TReferencia{CodigoEscrit, imovel, Referencia}), false);
-            Aceitar(TBuildReciboIsolado::Gerar({CodigoEscrit, imovel, Referencia}), true);
+            Aceitar(TBuildReciboIsolado::Gerar({CodigoEscrit, ParaReciboIsolado(imovel, Referencia), Referencia}), true);
         }
         for (const auto &contrato : imovel->Contratos)
             if (const QString motivo = ForaDoMes(*contrato, *imovel, Referencia); !motivo.isEmpty())
