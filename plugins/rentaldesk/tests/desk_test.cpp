@@ -386,13 +386,15 @@ TEST_F(Balcao, AReadjustedRentTakesThePlaceOfTheOldOne)
 TEST_F(Balcao, TheOwnerIsOfferedWhatTheTenantPaidMore)
 {
     Alugar(1, 1000, {60, 40});
-    Executar("update CONTRATOLOCACAO set VLRBONIFICACAO = 100, PERTAXADMIN = 10");
+    Fixo(1, 1, Condominio, 50, true, true); // a receipt of its own
+    Alugar(2, 1000);
+    Executar("update CONTRATOLOCACAO set VLRBONIFICACAO = 100, PERTAXADMIN = 10, VLRTAXADMIN = iif(CODIGOCONTRATO = 2, 900, 0)");
     Emitir();
     Rodar("TnLocDPBaixarRecibos", {{"pData", Dia(20, 3)}, {"pCodigoConta", Caixa}});
     Incluir(dynamic_cast<TnDMClientDataSet &>(*PrepararDM("TnLocDMFPRCFGLOCACAO")), {{"CONTAMULTADEB", 106}});
     Tecla(Qt::Key_F6);
     Tecla(Qt::Key_F4);
-    for (const auto &[opcao, multas] : {std::pair{1, "0|0"}, {2, "108|72"}, {3, "120|80"}}) {
+    for (const auto &[opcao, multas] : {std::pair{1, "0|0|0|0|0"}, {2, "108|72|2.7|1.8|180"}, {3, "120|80|3|2|200"}}) {
         Executar("update OPCAOSISTEMA set SUGESTAOVALORESPAGAMENTO = ?", {opcao});
         EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}, {"pData", Dia(15, 4)}, {"pCodigoConta", Caixa}}), "MULTA"), multas);
     }
