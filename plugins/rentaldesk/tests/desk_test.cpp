@@ -553,6 +553,9 @@ TEST_F(Balcao, WhoLeavesEarlyOwesTheFineForTheDaysThatAreLeft)
     Alugar(2, 1000);
     Rodar("TnLocDPRescindirContrato", {{"pCodigoImovel", 2}, {"pDataRescisao", EncodeDate(2030, 1, 5)}});
     EXPECT_TRUE(Dito().starts_with("Neste dia não há aluguel a cobrar: o contrato 2, de Ivo, vigora de 01/01/2025 a 31/12/2025."));
+    Fixo(2, 1, Condominio, 80, true, false, Dia(1, 1, 2030));
+    Rodar("TnLocDPRescindirContrato", {{"pCodigoImovel", 2}, {"pDataRescisao", EncodeDate(2030, 1, 5)}});
+    EXPECT_TRUE(Dito().ends_with("Se o inquilino ficou além disso, prolongue a vigência e execute de novo.")) << "the bill alone isn't all";
     EXPECT_EQ(Linhas("select DTVENCIMENTO, VLRALUGUEL from RECIBO"), "15/03/2025 500") << "it can't be due before it is known";
 }
 

@@ -326,10 +326,12 @@ void TnLocDPGerarRecibo::GerarRescisao(TDateTime data, bool lancarMulta, bool mu
         const TParamentroRecisao pedido{{CodigoEscrit, imovel, Referencia}, data, multaRateada, lancarMulta};
         std::shared_ptr<TRecibo> recibo = TBuildRecibo::Gerar(pedido);
         AcertarMulta(*recibo, pedido);
-        if (recibo->Eventos.empty())
+        const bool vazio = recibo->Eventos.empty();
+        if (vazio || contrato->Vigencia().second.Data() < data.Data())
             Avisos << QString("Neste dia não há aluguel a cobrar: o %1, vigora de %2 a %3. Se o inquilino ficou além disso, prolongue a "
-                              "vigência; senão, basta baixar o contrato.")
-                          .arg(Descrever(*contrato), Dia(contrato->Vigencia().first), Dia(contrato->Vigencia().second));
+                              "vigência%4.")
+                          .arg(Descrever(*contrato), Dia(contrato->Vigencia().first), Dia(contrato->Vigencia().second),
+                               vazio ? "; senão, basta baixar o contrato" : " e execute de novo");
         Aceitar(std::move(recibo), false);
     }
     AvisarFixosEmAberto();
