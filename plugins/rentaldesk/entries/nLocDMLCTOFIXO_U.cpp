@@ -7,6 +7,26 @@ using namespace nLocRecibosGravados;
 namespace nLocDMLCTOFIXO_U {
 
 class TnLocDMLCTOFIXO : public TnDMClientDataSet {
+    /// Its receipt keeps what it took.
+    void AvisarQueFoiCobrado(const char *situacao)
+    {
+        if (const Variant recibo = Campo("CODIGORECIBO").AsVariant(); Form() && !recibo.IsNull())
+            DepoisDeGravar([texto = QString("O recibo %1 %2. Exclua o recibo e gere-o de novo, ou acerte a diferença com outro lançamento.")
+                                        .arg(recibo.AsString(), situacao)] { nShowMessage(texto); });
+    }
+    void nClientDataSetBeforePost() override
+    {
+        TnDMClientDataSet::nClientDataSetBeforePost();
+        const auto mudou = [this](const char *campo) { return !(Campo(campo).OldValue() == Campo(campo).AsVariant()); };
+        if (std::ranges::any_of(std::array{"CODIGOIMOVEL", "DTREFERENCIA", "CODIGOEVENTO", "VLREVENTO", "LCTOINQUI", "GERARRECIBOISOLADO"},
+                                mudou))
+            AvisarQueFoiCobrado("já tem este lançamento como ele era");
+    }
+    void nClientDataSetBeforeDelete() override
+    {
+        TnDMClientDataSet::nClientDataSetBeforeDelete();
+        AvisarQueFoiCobrado("continua com este lançamento");
+    }
     void nClientDataSetAfterPost() override
     {
         TnDMClientDataSet::nClientDataSetAfterPost();

@@ -242,6 +242,7 @@ TEST_F(Balcao, AContractOnALetFlatOrForAnInactiveTenantIsToldAtOnce)
 TEST_F(Balcao, AnEntryAfterItsReceiptIsToldAtOnce)
 {
     Alugar(1, 1000);
+    Fixo(1, 90, Condominio, 80, true);
     Emitir();
     auto &fixos = Mostrar("TnLocDMLCTOFIXO");
     for (const auto &[mes, dito] : {std::pair{4, ""}, {3, "O recibo de 03/2025 deste imóvel já foi gravado"}}) {
@@ -255,6 +256,16 @@ TEST_F(Balcao, AnEntryAfterItsReceiptIsToldAtOnce)
                 {{"CODIGOIMOVEL", 1}, {"DTINICIO", Dia(1, mes)}, {"DTFIM", Dia(1, 12)}, {"VLREVENTO", 300}, {"EVINQUILINO", Condominio}});
         EXPECT_EQ(Dito().starts_with(ja), mes == 2);
     }
+
+    // One that it has is corrected, and deleted.
+    auto &cobrado = Mostrar("TnLocDMLCTOFIXO");
+    ASSERT_TRUE(cobrado.BuscarRegistro({1, 1, 90}));
+    cobrado.nClientDataSet.Edit();
+    cobrado.Campo("VLREVENTO") = 100;
+    cobrado.nClientDataSet.Post();
+    EXPECT_TRUE(Dito().starts_with("O recibo 1 já tem este lançamento como ele era. Exclua o recibo e gere-o de novo"));
+    cobrado.nClientDataSet.Delete();
+    EXPECT_TRUE(Dito().starts_with("O recibo 1 continua com este lançamento."));
 
     // Nobody lived there when the month's receipt was made.
     Administrar(2);
