@@ -1,4 +1,5 @@
 #include "nDMClientDataSet.h"
+#include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
 #include "nUtilDB.h"
@@ -38,6 +39,25 @@ class TnLocDMCONTRATO : public TnDMClientDataSet {
             });
         if ((mudou("CODIGOIMOVEL") || mudou("BAIXADO")) && !Campo("BAIXADO").AsBoolean())
             DepoisDeGravar([this] { ConferirImovel(); });
+        if ((mudou("BAIXADO") || mudou("DTBAIXA")) && Campo("BAIXADO").AsBoolean())
+            DepoisDeGravar([this] { ConferirRecibos(); });
+    }
+    /// The month's receipts were made for a tenant who stays.
+    void ConferirRecibos()
+    {
+        const TDateTime baixa = Campo("DTBAIXA").AsDateTime();
+        const Variant meses =
+            PegarValorCampo("RECIBO", "min(DTREFERENCIA), max(DTREFERENCIA)",
+                            "CODIGOESCRIT = :ESCRIT and CODIGOCONTRATO = :CONTRATO and RESCISAO = 0 and DTREFERENCIA >= :MES",
+                            {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOCONTRATO").AsVariant(),
+                             StartOfTheMonth(baixa + (DayOf(baixa) == 30 ? 2 : 1))}); // 30 days are a whole month
+        if (meses[0].IsNull())
+            return;
+        const auto mes = [&](int i) { return FormatDateTime("mm/yyyy", meses[i].AsDateTime()); };
+        nShowMessage(
+            QString("Depois de %1 este contrato ainda tem recibos de meses inteiros, %2. Exclua-os e, para cobrar os dias até a saída, use "
+                    "Rescindir Contrato.")
+                .arg(FormatDateTime("dd/mm/yyyy", baixa), mes(0) == mes(1) ? "de " + mes(0) : QString("de %1 a %2").arg(mes(0), mes(1))));
     }
     int64_t Recibos() const
     {

@@ -127,6 +127,8 @@ private:
             return;
         const auto [excluidos, mantidos, reabertos] = *exclusao;
         Descartar();
+        if (reabertos)
+            AtualizarDM("TnLocDMCONTRATO");
         nShowMessage(QString("Recibos excluídos: %1.").arg(excluidos)
                      + (mantidos ? QString(" Mantidos, por terem baixa, negociação ou nota: %1.").arg(mantidos) : QString())
                      + (reabertos ? " O contrato voltou a vigorar." : ""));
@@ -194,6 +196,11 @@ class TnLocDPRescindirContrato : public TnLocDPGerarRecibos {
         lote->GerarRescisao(Data(), Param("pLancarMulta").AsBoolean(), Param("pMultaRateada").AsBoolean());
         if (lote->Recibos.empty() && !lote->Avisos.isEmpty())
             throw EnParam("pDataRescisao", lote->Avisos.join(u'\n'));
+    }
+    void Gravar() override
+    {
+        TnLocDPGerarRecibos::Gravar();
+        AtualizarDM("TnLocDMCONTRATO"); // who has it open would still see it running
     }
     void AoGravar() override
     {
