@@ -440,6 +440,9 @@ TEST_F(Balcao, AContractThatEndsWithinTheMonthIsPaidUpToItsLastDay)
     EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {{"pData", Dia(10, 3)}, {"pCodigoConta", Caixa}}), "VALOR"), "500");
     EXPECT_EQ(Grade(Rodar("TnLocDPGerarRecibos", {{"pReferencia", Dia(1, 4)}}), "CODIGOIMOVEL"), "");
     Dito();
+    Executar("update CONTRATO set BAIXADO = '0'"); // taken back by hand
+    EXPECT_EQ(Grade(Rodar("TnLocDPGerarRecibos", {{"pReferencia", Marco}}), "VLRALUGUEL"), "");
+    EXPECT_TRUE(Dito().starts_with("O contrato 1 não foi cobrado: ele já tem o recibo de rescisão deste mês."));
     Rodar("TnLocDPRescindirContrato", escolha);
     EXPECT_TRUE(Dito().starts_with("O contrato 1, de Ivo, já tem o recibo de rescisão, de 03/2025."));
     respostas->Fila = {"Sim"};

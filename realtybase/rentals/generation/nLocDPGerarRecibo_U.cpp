@@ -58,6 +58,17 @@ std::set<int64_t> ImoveisComRecibo(int64_t codigoEscrit, TDateTime mes, const st
     return imoveis;
 }
 
+/// The contracts that have their last receipt in the month. One that was taken back by hand would be charged twice.
+std::set<int64_t> ContratosRescindidos(int64_t codigoEscrit, TDateTime mes)
+{
+    TnSQLPreparado recibos = nDMConexao.Preparar(
+        "select CODIGOCONTRATO from RECIBO where CODIGOESCRIT = :ESCRIT and DTREFERENCIA = :MES and RESCISAO = 1 and CODIGOCONTRATO > 0");
+    std::set<int64_t> contratos;
+    for (recibos.Params({codigoEscrit, mes}).Abrir(); recibos.Buscar();)
+        contratos.insert(recibos.Valor().AsInteger());
+    return contratos;
+}
+
 QString Dia(TDateTime data) { return FormatDateTime("dd/mm/yyyy", data); }
 QString Mes(TDateTime data) { return FormatDateTime("mm/yyyy", data); }
 QString Descrever(const nLocEntidadeContrato::TContrato &contrato)
@@ -238,6 +249,7 @@ void TnLocDPGerarRecibo::GerarRecibo()
             << "Os aluguéis não foram lançados: falta em Configurações > Gerais da Empresa algum dos eventos de repasse, aluguel, bonificação, "
                "taxa de administração, IRRF e rescisão.";
 
+    const std::set<int64_t> rescindidos = ContratosRescindidos(CodigoEscrit, Referencia);
     progresso->ConfigurarProgressoTotal(0, int(imoveis.size()), "Gerando Recibo");
     for (const auto &imovel : imoveis) {
         for (const auto &contrato : imovel->Contratos)
@@ -253,7 +265,14 @@ void TnLocDPGerarRecibo::GerarRecibo()
                 Avisos << QString("Os proprietários do imóvel %1 somam %2 %, e não 100 %: a diferença ficou com o primeiro.")
                               .arg(imovel->CodigoImovel)
                               .arg(FormatFloat("0.##", partes));
-            Aceitar(TBuildRecibo::Gerar(TReferencia{CodigoEscrit, imovel, Referencia}), false);
+            imovel->EscolherContrato(Referencia);
+            if (const int64_t contrato = imovel->Contrato().CodigoContrato; rescindidos.contains(contrato))
+                Avisos << QString(
+                              "O contrato %1 não foi cobrado: ele já tem o recibo de rescisão deste mês. Se continua em vigor, exclua esse "
+                              "recibo em Rescindir Contrato (F8).")
+                              .arg(contrato);
+            else
+                Aceitar(TBuildRecibo::Gerar(TReferencia{CodigoEscrit, imovel, Referencia}), false);
             Aceitar(TBuildReciboIsolado::Gerar({CodigoEscrit, ParaReciboIsolado(imovel, Referencia), Referencia}), true);
         }
         for (const auto &contrato : imovel->Contratos)
