@@ -1,4 +1,5 @@
 #include "nConsultar.h"
+#include "nDMClientDataSet.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nLocDPGerarRecibo_U.h"
@@ -12,6 +13,21 @@ using namespace nLocEntidadeRecibo;
 using nLocDPGerarRecibo_U::TnLocDPGerarRecibo;
 
 namespace nLocDPGerarRecibos_U {
+
+/// Whoever has them open would still see as it was the one that has just ended. What is being typed there is left alone.
+static void AtualizarContratos()
+{
+    ParaCadaDM([](TnDM &modulo) {
+        auto *contratos = dynamic_cast<TnDMClientDataSet *>(&modulo);
+        if (!contratos || contratos->ClassName() != "TnLocDMCONTRATO")
+            return;
+        bool digitando = contratos->nClientDataSet.Editando();
+        for (int i = 0; i < contratos->DetalheCount(); ++i)
+            digitando = digitando || contratos->GetDetalhes(i)->nClientDataSet.Editando();
+        if (!digitando)
+            contratos->Refresh();
+    });
+}
 
 /// The month's receipts: made, looked at, stored with their owners' titles.
 class TnLocDPGerarRecibos : public nLocDPRevisao_U::TnLocDPRevisao {
@@ -128,7 +144,7 @@ private:
         const auto [excluidos, mantidos, reabertos] = *exclusao;
         Descartar();
         if (reabertos)
-            AtualizarDM("TnLocDMCONTRATO");
+            AtualizarContratos();
         nShowMessage(QString("Recibos excluídos: %1.").arg(excluidos)
                      + (mantidos ? QString(" Mantidos, por terem baixa, negociação ou nota: %1.").arg(mantidos) : QString())
                      + (reabertos ? " O contrato voltou a vigorar." : ""));
@@ -200,7 +216,7 @@ class TnLocDPRescindirContrato : public TnLocDPGerarRecibos {
     void Gravar() override
     {
         TnLocDPGerarRecibos::Gravar();
-        AtualizarDM("TnLocDMCONTRATO"); // who has it open would still see it running
+        AtualizarContratos();
     }
     void AoGravar() override
     {

@@ -452,6 +452,21 @@ TEST_F(Balcao, AContractThatEndsWithinTheMonthIsPaidUpToItsLastDay)
     EXPECT_EQ(Linhas("select count(*) from RECIBO"), "0");
 }
 
+TEST_F(Balcao, AnOpenContractShowsThatItEndedAndKeepsWhatIsTyped)
+{
+    Alugar(1, 1000);
+    TnDMClientDataSet &contrato = Mostrar("TnLocDMCONTRATO");
+    Rodar("TnLocDPRescindirContrato", {{"pCodigoImovel", 1}, {"pDataRescisao", Dia(20, 3)}});
+    Tecla(Qt::Key_F4);
+    EXPECT_TRUE(contrato.Campo("BAIXADO").AsBoolean()) << Dito();
+    contrato.nClientDataSet.Edit();
+    contrato.Campo("CODIGOPESSOAFIN") = 8;
+    respostas->Fila = {"Sim"};
+    Tecla(Qt::Key_F8);
+    EXPECT_TRUE(contrato.nClientDataSet.Editando());
+    EXPECT_EQ(Linhas("select CODIGOPESSOAFIN, BAIXADO from CONTRATO"), "5 0");
+}
+
 TEST_F(Balcao, ATerminationIsCorrectedWhileTheNextTenantHasPaid)
 {
     CriarPessoa(6, "Bia");
