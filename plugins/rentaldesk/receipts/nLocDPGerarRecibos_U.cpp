@@ -14,18 +14,18 @@ using nLocDPGerarRecibo_U::TnLocDPGerarRecibo;
 
 namespace nLocDPGerarRecibos_U {
 
-/// Whoever has them open would still see as it was the one that has just ended. What is being typed there is left alone.
-static void AtualizarContratos()
+/// Whoever has contracts or fixed entries open would still see them as they were. What is being typed there is left alone.
+static void AtualizarAbertos()
 {
     ParaCadaDM([](TnDM &modulo) {
-        auto *contratos = dynamic_cast<TnDMClientDataSet *>(&modulo);
-        if (!contratos || contratos->ClassName() != "TnLocDMCONTRATO")
+        auto *cadastro = dynamic_cast<TnDMClientDataSet *>(&modulo);
+        if (!cadastro || !QStringList{"TnLocDMCONTRATO", "TnLocDMLCTOFIXO"}.contains(cadastro->ClassName()))
             return;
-        bool digitando = contratos->nClientDataSet.Editando();
-        for (int i = 0; i < contratos->DetalheCount(); ++i)
-            digitando = digitando || contratos->GetDetalhes(i)->nClientDataSet.Editando();
+        bool digitando = cadastro->nClientDataSet.Editando();
+        for (int i = 0; i < cadastro->DetalheCount(); ++i)
+            digitando = digitando || cadastro->GetDetalhes(i)->nClientDataSet.Editando();
         if (!digitando)
-            contratos->Refresh();
+            cadastro->Refresh();
     });
 }
 
@@ -88,6 +88,7 @@ protected:
         transacao.Commit();
         desfeitos.dismiss();
         SetTemAlteracao(false);
+        AtualizarAbertos();
 
         nClientDataSet.ForEach([this] {
             const int64_t codigo = Atual().CodigoRecibo;
@@ -143,8 +144,7 @@ private:
             return;
         const auto [excluidos, mantidos, reabertos] = *exclusao;
         Descartar();
-        if (reabertos)
-            AtualizarContratos();
+        AtualizarAbertos();
         nShowMessage(QString("Recibos excluídos: %1.").arg(excluidos)
                      + (mantidos ? QString(" Mantidos, por terem baixa, negociação ou nota: %1.").arg(mantidos) : QString())
                      + (reabertos ? " O contrato voltou a vigorar." : ""));
@@ -212,11 +212,6 @@ class TnLocDPRescindirContrato : public TnLocDPGerarRecibos {
         lote->GerarRescisao(Data(), Param("pLancarMulta").AsBoolean(), Param("pMultaRateada").AsBoolean());
         if (lote->Recibos.empty() && !lote->Avisos.isEmpty())
             throw EnParam("pDataRescisao", lote->Avisos.join(u'\n'));
-    }
-    void Gravar() override
-    {
-        TnLocDPGerarRecibos::Gravar();
-        AtualizarContratos();
     }
     void AoGravar() override
     {
