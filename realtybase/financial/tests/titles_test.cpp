@@ -150,11 +150,11 @@ TEST_F(Titulos, LateInterestByAnIndex)
         TDateTime Vencimento, Base;
         double Juro;
     } casos[] = {
-        {91, Em(10, 1), Em(12, 1), 3},     {92, Em(10, 1), Em(15, 3), 22},    {92, Em(10, 1), Em(20, 1), 3.33}, // four decimals
-        {92, Em(31, 3), Em(10, 4), 6.67},  {92, Em(31, 1), Em(31, 3), 20},    {92, Em(30, 1), Em(1, 2), 0.67},
-        {92, Em(10, 4), Em(10, 6), 13.33},                                  // May and June have no quotation
-        {92, Em(10, 1), Em(31, 1), 7},     {92, Em(10, 1), Em(1, 2), 7.33}, // a day later, a day more
-        {94, Em(10, 1), Em(11, 3), 20},    {94, Em(10, 1), Em(15, 5), 56.67},
+        {91, Em(10, 1), Em(12, 1), 3},    {92, Em(10, 1), Em(15, 3), 22},   {92, Em(10, 1), Em(20, 1), 3.33}, // four decimals
+        {92, Em(31, 3), Em(10, 4), 6.67}, {92, Em(31, 1), Em(31, 3), 20},   {92, Em(30, 1), Em(1, 2), 0.6},
+        {92, Em(10, 4), Em(10, 6), 13.3},                                 // May and June have no quotation
+        {92, Em(10, 1), Em(31, 1), 7},    {92, Em(10, 1), Em(1, 2), 7.3}, // a day later, a day more
+        {94, Em(10, 1), Em(11, 3), 20},   {94, Em(10, 1), Em(15, 5), 56.7},
     };
     for (const auto &[moeda, vencimento, base, juro] : casos)
         EXPECT_EQ(TnCalculoInadimplencia(true, base, moeda, tcMoeda).CalcularJuro(vencimento, 1000, 1), juro) << moeda << " " << juro;

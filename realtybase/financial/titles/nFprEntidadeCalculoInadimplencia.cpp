@@ -87,11 +87,11 @@ double TnCalculoInadimplencia::VariacaoDePeriodos(TDateTime vencimento, int dias
     double variacao = 0;
     if (vencimento + 1 != periodo) {
         const TDateTime primeiro = RetornaDataValidaCotacao(tipoCotacao, vencimento);
-        variacao = RoundValor(Cotacao(primeiro) / diasDoPeriodo * std::min(DaysBetween(vencimento, periodo - 1), diasDoPeriodo), 4);
+        variacao = RoundValor(Cotacao(primeiro) / diasDoPeriodo * std::min(DaysBetween(vencimento, periodo - 1), diasDoPeriodo));
     }
     for (; proximo(periodo) <= dataBase; periodo = proximo(periodo))
         variacao += Cotacao(periodo);
-    return RoundValor(Cotacao(periodo) / diasDoPeriodo * std::min(DaysBetween(dataBase, periodo) + 1, diasDoPeriodo) + variacao, 4);
+    return RoundValor(Cotacao(periodo) / diasDoPeriodo * std::min(DaysBetween(dataBase, periodo) + 1, diasDoPeriodo) + variacao);
 }
 
 }
