@@ -291,12 +291,15 @@ TEST_F(Balcao, WhoCorrectsAContractIsToldWhatItsReceiptsKeep)
                     .starts_with("O recibo de 03/2025 deste imóvel já foi gravado antes desta correção. Gere de novo"));
     EXPECT_EQ(alterar(*contrato.GetDetalhes(0), "PERTAXADMIN", 5), "");
     EXPECT_TRUE(alterar(contrato, "CODIGOPESSOAFIN", 8).starts_with("Os recibos já gravados deste contrato continuam"));
-    for (const int dia : {31, 20}) {
+    for (const auto &[dia, fim] : {std::pair{31, 31}, {20, 31}, {15, 15}}) { // the last one stayed as long as agreed
+        Executar("update CONTRATOLOCACAO set DTVIGFIM = ?", {Dia(fim, 3)});
         contrato.nClientDataSet.Edit();
         contrato.Campo("BAIXADO") = "1";
         contrato.Campo("DTBAIXA") = Dia(dia, 3);
         contrato.nClientDataSet.Post();
-        EXPECT_EQ(Dito().starts_with("Depois de 20/03/2025 este contrato ainda tem recibos de meses inteiros, de 03/2025."), dia == 20);
+        const std::string dito = Dito();
+        EXPECT_EQ(dito.starts_with("Depois de 20/03/2025 este contrato ainda tem recibos de meses inteiros, de 03/2025."), dia == 20);
+        EXPECT_EQ(dito.empty(), dia != 20) << dito;
     }
     EXPECT_TRUE(Recusa([&] { contrato.nClientDataSet.Delete(); }).starts_with("O contrato tem recibos gravados: 1."));
     EXPECT_EQ(Linhas("select count(*) from CONTRATO"), "1");
