@@ -81,8 +81,15 @@ protected:
     void nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &aplicado) override
     {
         TnPatDMComSequence::nDataSetProviderBeforeUpdateRecord(linha, aplicado);
-        if (linha.Kind == ukModify && linha.Mudou("DATAAQUISICAO"))
+        if (linha.Kind == ukModify && linha.Mudou("DATAAQUISICAO")) {
             ValidarAquisicao(linha);
+            if (linha.NewValue("DATAINCORPORACAO") == linha.OldValue("DATAAQUISICAO")) // it was proposed from it
+                linha.SetNewValue("DATAINCORPORACAO", linha.NewValue("DATAAQUISICAO"));
+        }
+        if (linha.Kind == ukModify && linha.Mudou("VALOR")
+            && PegarTemRegistro("PATBEMCONTACONTABIL", "CODIGOBEM = :BEM and DATAFINAL is not null", {linha.NewValue("CODIGOBEM")}))
+            throw Exception("O bem já teve baixas ou transferências, que levaram o valor anterior. Cancele-as, corrija o valor e lance-as "
+                            "outra vez!");
     }
 
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
@@ -137,6 +144,9 @@ private:
             throw Exception(
                 QString("O bem está contabilizado em %1, o mês da sua aquisição. Para mudar o mês, limpe antes a contabilização!")
                     .arg(Mes(antes)));
+        if (const TDateTime anterior = ContabilizadoAte(bem, TDateTime::DeDias(1), StartOfTheMonth(depois) - 1))
+            throw Exception(QString("O bem tem encargos contabilizados em %1, antes desta data de aquisição. Limpe antes a contabilização!")
+                                .arg(Mes(anterior)));
         auto &meses = nUtilControleContabilizacaoPat::ControleContabilizacaoPat();
         meses.SetCodigoEmpresa(linha.NewValue("CODIGOEMPRESA").AsInteger());
         meses.Atualizar(); // another station may have posted
@@ -167,8 +177,7 @@ private:
     {
         const Variant bem = linha.NewValue("CODIGOBEM");
         if (PegarQtdRegistro("PATBEMCONTACONTABIL", "CODIGOBEM = :BEM", {bem}) > 1)
-            return "O bem já teve baixas ou transferências, e as suas contas contábeis ficam com os valores que tinham. Os encargos só "
-                   "seguem o valor corrigido depois que as movimentações forem canceladas e lançadas outra vez.";
+            return "O bem tem várias linhas em \"Contas Contábeis\", que ficam com os valores e as quantidades que tinham.";
         const std::pair<const char *, const char *> copias[] = {{"PATBEMCONTACONTABIL", "VALOR"},
                                                                 {"PATBEMCONTACONTABIL", "VALORSOCIETARIO"},
                                                                 {"PATBEMCONTACONTABIL", "QUANTIDADE"},
@@ -231,8 +240,44 @@ protected:
         if (linha.Kind == ukModify && linha.Mudou("VALOR") && ContabilizadoAte(linha.OldValue("CODIGOBEM")))
             throw Exception("O bem está contabilizado por este valor. Para corrigi-lo, altere o \"Valor\" do próprio bem, ou limpe antes a "
                             "contabilização.");
-        if (linha.Kind == ukDelete || (linha.Kind == ukModify && !linha.Mudou("DATAINICIAL") && !linha.Mudou("DATAFINAL")))
+        if (linha.Kind == ukDelete)
             return;
+        if (linha.Kind == ukInsert || linha.Mudou("DATAINICIAL") || linha.Mudou("DATAFINAL"))
+            ValidarPeriodo(linha);
+        if (linha.Kind == ukInsert || linha.Mudou("VALOR"))
+            ValidarValor(linha);
+    }
+
+    /// Months that were made before the correction would be posted for the wrong account or cost centre, and a sale would leave them
+    /// there. Those of the asset's other rows stay.
+    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
+    {
+        TnPatDMDoBem::nDataSetProviderAfterUpdateRecord(linha);
+        if (linha.Kind == ukInsert)
+            AvisarCompraForaDosLivros(linha);
+        if (linha.Kind != ukModify)
+            return;
+        // What a transfer brings has its day, and belongs to the row that begins on the next one.
+        const QString diaDoEncargo = QString("%1.DATAFINAL + case %1.TIPOENCARGO when %2 then 1 else 0 end")
+                                         .arg("PATENCCONTACONTABIL")
+                                         .arg(nPatInterfaces::nteTransfEntrada);
+        for (const auto &[tabela, dia, colunas] :
+             {std::tuple{"PATENCCONTACONTABIL", diaDoEncargo,
+                         QStringList{"CONTACTB", "CODIGOESTAB", "CODIGOCENTROCUSTO", "CODIGOLOCALFISICO"}},
+              {"PATCREDITODACON", "PATCREDITODACON.PERIODO", QStringList{"CODIGOESTAB"}}})
+            for (const QString &coluna : colunas)
+                if (linha.Mudou(coluna))
+                    UpDateValorCampo(tabela, coluna, linha.NewValue(coluna),
+                                     QString("CODIGOBEM = :BEM and not exists (select 1 from PATBEMCONTACONTABIL O where O.CODIGOBEM = "
+                                             "%1.CODIGOBEM and O.CODIGOBEMCONTACONTABIL <> :LINHA and O.DATAINICIAL <= %2 "
+                                             "and (O.DATAFINAL is null or O.DATAFINAL >= %2))")
+                                         .arg(tabela, dia),
+                                     {linha.NewValue("CODIGOBEM"), linha.NewValue("CODIGOBEMCONTACONTABIL")});
+    }
+
+private:
+    static void ValidarPeriodo(const TnDelta &linha)
+    {
         const TDateTime fim = linha.NewValue("DATAFINAL").AsDateTime();
         const auto outra = ExecutarSQL("select CONTACTB, DATAINICIAL from PATBEMCONTACONTABIL where CODIGOBEM = :BEM "
                                        "and CODIGOBEMCONTACONTABIL <> :LINHA and DATAINICIAL <= :FIM "
@@ -244,26 +289,35 @@ protected:
                                     "\"Transferir Bem\"; para ter cada parte em uma conta, antes \"Desmembrar Bem\".")
                                 .arg((*outra)["CONTACTB"].AsString(), (*outra)["DATAINICIAL"].AsString()));
     }
-
-    /// Months that were made before the correction would be posted for the wrong account. Those of the asset's other accounts stay.
-    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
+    /// A purchase is posted with its month, and this one comes too late for it.
+    void AvisarCompraForaDosLivros(const TnDelta &linha)
     {
-        TnPatDMDoBem::nDataSetProviderAfterUpdateRecord(linha);
-        if (linha.Kind != ukModify)
+        const TDateTime compra = PegarValorCampo("PATBEM", "DATAAQUISICAO", "CODIGOBEM = :BEM", {linha.NewValue("CODIGOBEM")}).AsDateTime();
+        if (!nDMConexao.Interativo
+            || !PegarTemRegistro("PATPERIODOCONTABILIZADO", "CODIGOEMPRESA = ? and CODIGOESTAB = ? and DATAINICIAL = ?",
+                                 {linha.NewValue("CODIGOEMPRESA"), linha.NewValue("CODIGOESTAB"), StartOfTheMonth(compra)}))
             return;
-        for (const auto &[tabela, dia, colunas] : {std::tuple{"PATENCCONTACONTABIL", "DATAFINAL", QStringList{"CONTACTB", "CODIGOESTAB"}},
-                                                   {"PATCREDITODACON", "PERIODO", QStringList{"CODIGOESTAB"}}})
-            for (const QString &coluna : colunas)
-                if (linha.Mudou(coluna))
-                    UpDateValorCampo(tabela, coluna, linha.NewValue(coluna),
-                                     QString("CODIGOBEM = :BEM and not exists (select 1 from PATBEMCONTACONTABIL O where O.CODIGOBEM = "
-                                             "%1.CODIGOBEM and O.CODIGOBEMCONTACONTABIL <> :LINHA and O.DATAINICIAL <= %1.%2 "
-                                             "and (O.DATAFINAL is null or O.DATAFINAL >= %1.%2))")
-                                         .arg(tabela, dia),
-                                     {linha.NewValue("CODIGOBEM"), linha.NewValue("CODIGOBEMCONTACONTABIL")});
+        DepoisDeGravar([mes = Mes(compra)] {
+            nMessageDlg(
+                QString("O mês %1, o da aquisição, já está contabilizado sem este bem. Limpe a contabilização e faça-a outra vez, ou "
+                        "lance a compra na contabilidade.")
+                    .arg(mes),
+                mtInformation);
+        });
+    }
+    /// It is bought with its own value, and would leave with this one.
+    static void ValidarValor(const TnDelta &linha)
+    {
+        const Variant bem = linha.NewValue("CODIGOBEM"), valor = PegarValorCampo("PATBEM", "VALOR", "CODIGOBEM = :BEM", {bem});
+        if (RoundValor(linha.NewValue("VALOR").AsFloat()) != RoundValor(valor.AsFloat())
+            && !PegarTemRegistro("PATBEMCONTACONTABIL", "CODIGOBEM = :BEM and CODIGOBEMCONTACONTABIL <> :LINHA",
+                                 {bem, linha.NewValue("CODIGOBEMCONTACONTABIL")}))
+            throw Exception(
+                QString("O bem é de R$ %1, e está todo nesta conta. Para corrigi-lo, altere o \"Valor\" do próprio bem; para ter "
+                        "cada parte em uma conta, use antes \"Desmembrar Bem\".")
+                    .arg(Dinheiro(valor.AsFloat())));
     }
 
-private:
     /// From where the asset is in the books only an entry takes it away. What movements have left depends on them.
     static void ValidarSaida(const TnDelta &linha)
     {
