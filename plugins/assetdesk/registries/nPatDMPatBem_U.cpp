@@ -160,16 +160,22 @@ private:
     /// Accounts, depreciation and credits began with the asset.
     static QString PassarAquisicao(const TnDelta &linha)
     {
-        const Variant bem = linha.NewValue("CODIGOBEM"), antes = linha.OldValue("DATAAQUISICAO"), depois = linha.NewValue("DATAAQUISICAO");
-        ExecutarSQLDireto("update PATCFGDACON set DATAFINAL = ADD_MONTHS(DATAFINAL, ?) where CODIGOBEM = ? and DATAINICIAL = ?",
-                          {MesesEntreDataInicialEFinal(antes.AsDateTime(), depois.AsDateTime()), bem, antes});
-        for (const char *tabela : {"PATBEMCONTACONTABIL", "PATCFGBEM", "PATCFGDACON", "PATBEMCENTROCUSTO", "PATBEMLOCALFISICO"})
-            UpDateValorCampo(tabela, "DATAINICIAL", depois, "CODIGOBEM = :BEM and DATAINICIAL = :ANTES", {bem, antes});
+        const Variant bem = linha.NewValue("CODIGOBEM");
+        const TDateTime antes = linha.OldValue("DATAAQUISICAO").AsDateTime(), depois = linha.NewValue("DATAAQUISICAO").AsDateTime();
+        std::map<TDateTime, TDateTime> inicios{{antes, depois}};
+        if (StartOfTheMonth(antes) != StartOfTheMonth(depois)) // as which a first month is typed
+            inicios.try_emplace(StartOfTheMonth(antes), StartOfTheMonth(depois));
+        for (const auto &[inicio, novo] : inicios) {
+            ExecutarSQLDireto("update PATCFGDACON set DATAFINAL = ADD_MONTHS(DATAFINAL, ?) where CODIGOBEM = ? and DATAINICIAL = ?",
+                              {MesesEntreDataInicialEFinal(inicio, novo), bem, inicio});
+            for (const char *tabela : {"PATBEMCONTACONTABIL", "PATCFGBEM", "PATCFGDACON", "PATBEMCENTROCUSTO", "PATBEMLOCALFISICO"})
+                UpDateValorCampo(tabela, "DATAINICIAL", novo, "CODIGOBEM = :BEM and DATAINICIAL = :ANTES", {bem, inicio});
+        }
         nPatServicos::TnPatServicos::AtualizarDataFinalCFGs(bem.AsInteger());
         return QString(
                    "As contas contábeis, a depreciação e os créditos que começavam na aquisição começam agora em %1. Para que os encargos "
                    "sigam a data, use \"Regerar Encargos e Créditos\" a partir de %2.")
-            .arg(depois.AsString(), Mes(std::min(antes.AsDateTime(), depois.AsDateTime())));
+            .arg(Variant(depois).AsString(), Mes(std::min(antes, depois)));
     }
 
     /// Charges and credits come from the values of account, configurations and credits, which began as copies of the asset's.

@@ -99,7 +99,7 @@ TEST_F(AssetDesk, AnAssetIsKeyedAndDepreciated)
 TEST_F(AssetDesk, ACorrectedPurchaseTakesAccountDepreciationAndCreditAlong)
 {
     const int64_t bem = CriarBem(1000, 10, Dia);
-    DarCredito(bem, 2, Dia, EncodeDate(2025, 2, 28));
+    DarCredito(bem, 2, Inicio, EncodeDate(2025, 2, 28)); // its first month
     TnDMClientDataSet &bens = Cadastro("TnPatDMPatBem");
     const auto form = Mostrar<TnFrmVisual>(bens);
     const auto corrigir = [&](const char *campo, const Variant &valor) {
@@ -112,7 +112,7 @@ TEST_F(AssetDesk, ACorrectedPurchaseTakesAccountDepreciationAndCreditAlong)
     EXPECT_EQ(corrigir("DATAAQUISICAO", EncodeDate(2024, 5, 15)) + corrigir("VALOR", 500), "");
     EXPECT_EQ(Linhas("select A.DATAINICIAL, C.DATAINICIAL, D.DATAINICIAL, D.DATAFINAL, A.VALOR, D.BASECALCULO from PATBEMCONTACONTABIL A "
                      "join PATCFGBEM C using (CODIGOBEM) join PATCFGDACON D using (CODIGOBEM)"),
-              "15/05/2024,15/05/2024,15/05/2024,30/04/2025,500,500");
+              "15/05/2024,15/05/2024,01/05/2024,30/04/2025,500,500");
     EXPECT_TRUE(respostas.Perguntas.value(0).contains("a partir de 03/2024"));
     EXPECT_FALSE(respostas.Perguntas.value(1).contains("contabilizada"));
 
