@@ -259,10 +259,10 @@ protected:
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
     {
         TnPatDMDoBem::nDataSetProviderAfterUpdateRecord(linha);
+        if (linha.Kind == ukDelete)
+            return;
         if (linha.Kind == ukInsert)
             AvisarCompraForaDosLivros(linha);
-        if (linha.Kind != ukModify)
-            return;
         // What a transfer brings has its day, and belongs to the row that begins on the next one.
         const QString diaDoEncargo = QString("%1.DATAFINAL + case %1.TIPOENCARGO when %2 then 1 else 0 end")
                                          .arg("PATENCCONTACONTABIL")
@@ -272,7 +272,7 @@ protected:
                          QStringList{"CONTACTB", "CODIGOESTAB", "CODIGOCENTROCUSTO", "CODIGOLOCALFISICO"}},
               {"PATCREDITODACON", "PATCREDITODACON.PERIODO", QStringList{"CODIGOESTAB"}}})
             for (const QString &coluna : colunas)
-                if (linha.Mudou(coluna))
+                if (linha.Kind == ukInsert || linha.Mudou(coluna)) // a new row may take the place of a deleted one
                     UpDateValorCampo(tabela, coluna, linha.NewValue(coluna),
                                      QString("CODIGOBEM = :BEM and not exists (select 1 from PATBEMCONTACONTABIL O where O.CODIGOBEM = "
                                              "%1.CODIGOBEM and O.CODIGOBEMCONTACONTABIL <> :LINHA and O.DATAINICIAL <= %2 "

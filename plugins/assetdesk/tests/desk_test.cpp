@@ -136,6 +136,12 @@ TEST_F(AssetDesk, ACorrectedPurchaseTakesAccountDepreciationAndCreditAlong)
     contas.Campo("VALOR") = 400;
     EXPECT_TRUE(Recusa([&] { contas.nClientDataSet.Post(); }).contains("está todo nesta conta"));
     contas.nClientDataSet.CancelUpdates();
+    for (const int conta : {200, 100}) { // typed anew
+        respostas.Fila = {"Sim"};
+        contas.nClientDataSet.Delete();
+        Incluir(contas, {{"CONTACTB", conta}});
+        EXPECT_EQ(Linhas("select distinct CONTACTB from PATENCCONTACONTABIL"), QString::number(conta));
+    }
 
     // Those of the account that it had before stay.
     Executar("update PATBEMCONTACONTABIL set DATAFINAL = '2024-12-31'");
