@@ -350,6 +350,7 @@ public:
                                               {"VALORRESIDUAL", "VALORSOCIETARIO"},
                                               {"ENCARGOACUMULADO", "VALORRESIDUAL"}})
             form.AlinharFrame(campo, aoLadoDe);
+        form.SetMensagemTotais("Os encargos seguem uma alteração depois de \"Regerar Encargos e Créditos\".");
         CriarDetalhe(Unidades, "CODIGOCFGBEM");
         ConfigurarCampo(nullptr);
     }
