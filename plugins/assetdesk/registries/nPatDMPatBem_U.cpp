@@ -366,7 +366,8 @@ protected:
     {
         TnPatDMDoBem::nDataSetProviderAfterUpdateRecord(linha);
         nPatServicos::TnPatServicos::AtualizarDataFinalCFGs(linha.NewValue("CODIGOBEM").AsInteger());
-        if (linha.Kind == ukModify && linha.Mudou("VALORSOCIETARIO"))
+        if (linha.Kind == ukDelete ? linha.OldValue("TIPODEPRECIACAO").AsInteger() != nPatInterfaces::ntdFiscal
+                                   : linha.Kind == ukModify && linha.Mudou("VALORSOCIETARIO"))
             AvisarCompraContabilizada(linha);
     }
     // The ends of the others may have moved.
