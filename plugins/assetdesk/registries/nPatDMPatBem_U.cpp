@@ -366,8 +366,8 @@ protected:
     {
         TnPatDMDoBem::nDataSetProviderAfterUpdateRecord(linha);
         nPatServicos::TnPatServicos::AtualizarDataFinalCFGs(linha.NewValue("CODIGOBEM").AsInteger());
-        if (linha.Kind == ukDelete ? linha.OldValue("TIPODEPRECIACAO").AsInteger() != nPatInterfaces::ntdFiscal
-                                   : linha.Kind == ukModify && linha.Mudou("VALORSOCIETARIO"))
+        if (linha.Kind == ukModify ? linha.Mudou("VALORSOCIETARIO")
+                                   : linha.NewValue("TIPODEPRECIACAO").AsInteger() != nPatInterfaces::ntdFiscal)
             AvisarCompraContabilizada(linha);
     }
     // The ends of the others may have moved.

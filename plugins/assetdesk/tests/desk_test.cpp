@@ -177,13 +177,16 @@ TEST_F(AssetDesk, ACorrectedPurchaseTakesAccountDepreciationAndCreditAlong)
     depreciacao.Campo("VALORSOCIETARIO") = 700;
     depreciacao.nClientDataSet.Post();
     EXPECT_TRUE(respostas.Perguntas.last().contains("inclua uma nova linha"));
-    for (const int metodo : {1, 2}) { // so for one that is deleted, but for the fiscal one: its value is the asset's
+    // So is who adds or deletes one, but for the fiscal one: its value is the asset's.
+    for (const int metodo : {1, 2}) {
+        const auto avisado = [&] { return std::exchange(respostas.Perguntas, {}).join(' ').contains("A compra está contabilizada"); };
+        avisado();
         Incluir(depreciacao, {{"TIPODEPRECIACAO", metodo}, {"PERCENTUALENCARGO", 10}, {"VIDAUTIL", 60}});
-        respostas.Perguntas.clear();
+        EXPECT_EQ(avisado(), metodo == 2);
         respostas.Fila = {"Sim"};
         ASSERT_TRUE(depreciacao.nClientDataSet.Locate("CODIGOCFGBEM", PegarValorCampo("PATCFGBEM", "max(CODIGOCFGBEM)", "1 = 1")));
         depreciacao.nClientDataSet.Delete();
-        EXPECT_EQ(respostas.Perguntas.join(' ').contains("A compra está contabilizada"), metodo == 2);
+        EXPECT_EQ(avisado(), metodo == 2);
     }
 
     // Where it is in the books, only a transfer takes it away.
