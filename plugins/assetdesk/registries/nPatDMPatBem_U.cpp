@@ -87,9 +87,11 @@ protected:
                 linha.SetNewValue("DATAINCORPORACAO", linha.NewValue("DATAAQUISICAO"));
         }
         if (linha.Kind == ukModify && linha.Mudou("VALOR")
-            && PegarTemRegistro("PATBEMCONTACONTABIL", "CODIGOBEM = :BEM and DATAFINAL is not null", {linha.NewValue("CODIGOBEM")}))
-            throw Exception("O bem já teve baixas ou transferências, que levaram o valor anterior. Cancele-as, corrija o valor e lance-as "
-                            "outra vez!");
+            && nPatServicos::TnPatServicos::PossuiMovimentoAposData(linha.NewValue("CODIGOBEM").AsInteger(), {}))
+            throw Exception(
+                "O bem já teve baixas ou transferências, que levaram o valor anterior. Cancele-as, corrija o valor e lance-as "
+                "outra vez! Se os meses delas já estão encerrados, lance só a diferença: o que falta, como outra adição do bem; "
+                "o que sobra, com \"Baixar Bem\".");
     }
 
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
@@ -130,6 +132,8 @@ private:
             DepoisDeGravar([this] { GetDetalhes(Notas)->Refresh(); });
     }
 
+    static constexpr const char *MesEncerrado = "Se o exercício já está encerrado, guarde a data certa em \"Incorporação\".";
+
     /// A purchase is posted with its month: in another one it would be posted again, or never.
     static void ValidarAquisicao(const TnDelta &linha)
     {
@@ -142,11 +146,14 @@ private:
             return;
         if (ContabilizadoNoMes(bem, antes))
             throw Exception(
-                QString("O bem está contabilizado em %1, o mês da sua aquisição. Para mudar o mês, limpe antes a contabilização!")
-                    .arg(Mes(antes)));
+                QString("O bem está contabilizado em %1, o mês da sua aquisição. Para mudar o mês, limpe antes a contabilização! ")
+                    .arg(Mes(antes))
+                + MesEncerrado);
         if (const TDateTime anterior = ContabilizadoAte(bem, TDateTime::DeDias(1), StartOfTheMonth(depois) - 1))
-            throw Exception(QString("O bem tem encargos contabilizados em %1, antes desta data de aquisição. Limpe antes a contabilização!")
-                                .arg(Mes(anterior)));
+            throw Exception(
+                QString("O bem tem encargos contabilizados em %1, antes desta data de aquisição. Limpe antes a contabilização! ")
+                    .arg(Mes(anterior))
+                + MesEncerrado);
         auto &meses = nUtilControleContabilizacaoPat::ControleContabilizacaoPat();
         meses.SetCodigoEmpresa(linha.NewValue("CODIGOEMPRESA").AsInteger());
         meses.Atualizar(); // another station may have posted
@@ -306,7 +313,7 @@ private:
         DepoisDeGravar([mes = Mes(compra)] {
             nMessageDlg(
                 QString("O mês %1, o da aquisição, já está contabilizado sem este bem. Limpe a contabilização e faça-a outra vez, ou "
-                        "lance a compra na contabilidade.")
+                        "lance na contabilidade o que falta: os encargos e, se não veio pela nota fiscal, a compra.")
                     .arg(mes),
                 mtInformation);
         });
