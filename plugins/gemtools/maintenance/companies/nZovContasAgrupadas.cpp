@@ -114,8 +114,13 @@ int64_t TnContasAgrupadas::NovaConta(const TnClientDataSet &linha)
     int64_t &nova = novas[conta];
     if (nova = DaPessoa(conta); nova != 0 && (destino.Nomes.contains(nova) || usadas.insert(nova).second))
         return nova;
-    if (EhAMesma(conta, linha["DESCRCONTA"].AsString().trimmed()) && (destino.Nomes.contains(conta) || usadas.insert(conta).second))
+    const QString descricao = linha["DESCRCONTA"].AsString().trimmed();
+    if (EhAMesma(conta, descricao) && (destino.Nomes.contains(conta) || usadas.insert(conta).second)) {
+        if (const auto outra = destino.Nomes.find(conta); outra != destino.Nomes.end() && !origem.Donos.contains(conta)
+            && conta > doMesmoPadrao && !descricao.isEmpty() && !MesmoNome(outra->second, descricao))
+            comOutroNome << QString("%1 %2 » %3").arg(conta).arg(descricao, outra->second);
         return nova = conta;
+    }
     for (int64_t vista = proxima++; vista != proxima;)
         proxima = destino.ForaDasFaixas(origem.ForaDasFaixas(vista = proxima));
     renumeradas << QString("%1 » %2").arg(conta).arg(proxima);

@@ -25,6 +25,8 @@ public:
     const std::map<int64_t, int64_t> &Novas() const { return novas; }
     /// "1001 » 1003" for accounts whose code was another one's.
     const QStringList &Renumeradas() const { return renumeradas; }
+    /// "50 Energia » Água" for accounts that were joined by their code alone.
+    const QStringList &ComOutroNome() const { return comOutroNome; }
 
 private:
     struct TnPlano {
@@ -48,7 +50,7 @@ private:
     std::map<int64_t, int64_t> novas;
     std::set<int64_t> usadas;
     int64_t proxima, doMesmoPadrao = 0; ///< the latter: up to here, both have the accounts of one standard chart
-    QStringList renumeradas;
+    QStringList renumeradas, comOutroNome;
 };
 
 }
