@@ -278,13 +278,19 @@ TEST_F(Titular, OneOfHerContactsGoesAndAllOfHerTablesAreFound)
     Executar("insert into CONTATOFONE (CODIGOCONTATO, FONE) values (2, '33224455')");
     Executar("update PESSOACONTATO set OBS = 'da irmã' where CODIGOPESSOACONTATO = 3");
     Executar("insert into PESSOAFISICA (CODIGOPESSOAFIN, NOMEMAE, DTNASCIMENTO, RGNUMERO) values (1, 'Eva', '1980-05-01', '123')");
+    CriarEndereco();
+    Executar("insert into PESSOAENDERECO (CODIGOPESSOAFIN, SEQ, CODIGOENDERECO, NRENDERECO) values (1, 1, 1, '10')");
+    Executar("insert into PESSOACONSULTA values (1, 1, 1, 0, '2024-01-01', '<dividas/>')");
     Consultar();
+    EXPECT_TRUE(consulta->nClientDataSet.Locate("Detalhe", "Rua XV de Novembro, 10 - Centro - Blumenau/SC"));
     ASSERT_TRUE(consulta->nClientDataSet.Locate("Detalhe", "(47) 3322-1100"));
     EXPECT_EQ(Agir("nActExcluirRegistro", {"Sim"}), "");
     EXPECT_EQ(Linhas("select VALOR from PESSOACONTATO order by CODIGOPESSOACONTATO"), "a@b; ANONIMIZADO; (47) 99988-7766");
     EXPECT_EQ(Agir("nActRevogarConsentimento", {"Exclusão de Dados", "Sim", "Sim"}), "");
     EXPECT_EQ(Linhas("select NOMEMAE, DTNASCIMENTO, RGNUMERO from PESSOAFISICA"), ",,");
     EXPECT_EQ(Linhas("select count(*) from PESSOACONTATO where OBS is not null"), "0");
+    EXPECT_EQ(Linhas("select NRENDERECO, octet_length(ARQUIVOXML) from PESSOAENDERECO, PESSOACONSULTA"), "10,0")
+        << "what the bureau said of her goes, where to find her stays";
     EXPECT_EQ(Linhas("select NOMECONTATO, EMAIL, FONE from CONTATO join CONTATOFONE using (CODIGOCONTATO) order by CODIGOCONTATO"),
               "ANONIMIZADO,,; Rui,rui@b,33224455");
 }
