@@ -135,6 +135,26 @@ TEST_F(Merging, WhoHadAnAccountByAStandardGroupKeepsItOutsideThatGroup)
     EXPECT_EQ(Reservas(2), "Ana,Ana") << "her payments would go to another account";
 }
 
+TEST_F(Merging, EveryGroupOfAMergedChartHasOneTitleAndNothingIsPostedToIt)
+{
+    Conta(1, 300, "Clientes", 0, 0);
+    Conta(1, 301, "Ana", 0, 5000); // nobody is entered as their owner
+    Conta(1, 310, "Banco", 0, 40);
+    Conta(1, 320, "Estoques", 0, 0);
+    Conta(2, 301, "Bruno", 0, 300);
+    Conta(2, 310, "Clientes", 0, 0);
+    Conta(2, 320, "Veículos", 0, 70);
+    Script(R"(update PLANOESPEC set CLASSIFCONTA = '1.2', TIPOCONTA = 1 where DESCRCONTA = 'Clientes';
+              update PLANOESPEC set CLASSIFCONTA = '1.3', TIPOCONTA = 1 where DESCRCONTA = 'Estoques';
+              update PLANOESPEC set CLASSIFCONTA = '1.2.1' where CONTACTB = 301;
+              insert into CFGPLANOESPEC (CODIGOEMPRESA, CLASSIFCLIENTE) values (2, '1.2');)");
+    const std::string saldos = Saldos();
+    EXPECT_THAT(Rodar("TnZovDPAgruparEmpresa", {{"CodigoEmpresa", 1}, {"CodigoEmpresaDest", 2}, {"pExcluirOrigem", "1"}}, {"Sim"}),
+                EndsWith("Processo concluído"));
+    EXPECT_EQ(Saldos(), saldos);
+    EXPECT_EQ(Ler("select CLASSIFCONTA, DESCRCONTA from PLANOESPEC where TIPOCONTA = 1 order by 1"), "1.2,Clientes; 1.3,Estoques");
+}
+
 TEST_F(Merging, MergedBranchesAddUpAndKeepTheRegimeOfTheOneThatStays)
 {
     Conta(1, 1001, "Ana", 11, 5000);
