@@ -325,6 +325,8 @@ TEST_F(Agenda, AColleaguesOwnAppointmentCantBeTakenAndASharedOccurrenceStaysRemo
     TnCompromisso dela = No(Em(12));
     dela.CustomFields["CODIGOUSUARIODEST"] = 3;
     EXPECT_THROW(Calendario().Gravar(dela), Exception);
+    SetConcluido(dela, true);
+    EXPECT_THROW(Calendario().Gravar(dela), Exception) << "nor by ticking it off at the same time";
     EXPECT_EQ(Linhas("iif(TITULOTAREFA = 'Da Bia', CODIGOUSUARIODEST, '')").back(), '5');
 
     EntrarSemDireitos({}, 5);
