@@ -167,6 +167,21 @@ TEST_F(Titular, BlockedDataAreNotChangedInTheirRegistries)
     EXPECT_THROW(dm->nClientDataSet.Delete(), Exception);
     EXPECT_EQ(gravar(2, "EMAIL", "c@d"), "");
     EXPECT_THAT(gravar(2, "INSCRFEDERAL", "529.982.247-25").toStdString(), testing::HasSubstr("bloqueados")) << "nor taken up anew";
+
+    AbrirPacote("orgdesk");
+    Executar("insert into CONTATO (CODIGOCONTATO, CODIGOEMPRESA, CODIGOSOCIO, NOMECONTATO) values (1, 1, 1, 'Ana')");
+    Executar("insert into CONTATO (CODIGOCONTATO, CODIGOEMPRESA, CODIGOSOCIO, NOMECONTATO) values (2, 1, 2, 'Bia')");
+    for (const auto &[contato, bloqueado] : {std::pair{1, true}, {2, false}}) {
+        Abrir("TnOrgDMContato");
+        ASSERT_TRUE(dm->BuscarRegistro({contato}));
+        QString recusa;
+        try {
+            recusa = Gravar({{"EMAIL", "c@d"}});
+        } catch (const Exception &erro) {
+            recusa = erro.Message();
+        }
+        EXPECT_EQ(recusa.contains("bloqueados"), bloqueado) << recusa.toStdString();
+    }
     ASSERT_EQ(Agir("nActBloquearDesbloquear", {}), "");
     EXPECT_EQ(gravar(1, "EMAIL", "c@d"), "");
 }
