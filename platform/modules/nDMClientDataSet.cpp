@@ -566,7 +566,7 @@ void ExigirDesbloqueado(const TnDMClientDataSet &cadastro)
         for (int i = 0; i < modulo->nClientDataSet.FieldCount(); ++i) {
             const TField &campo = modulo->nClientDataSet.Fields(i);
             if (tabelas->Locate("NOMETABELA;CAMPOCPF", VariantList{campo.Tabela, campo.Origem})
-                && PegarTemRegistro("BLOQUEIOLGPD", "CPF = ? or CPF = ?",
+                && PegarTemRegistro("BLOQUEIOLGPD", "CPF in (cast(? as varchar(30)), cast(? as varchar(30)))", // it may be a CNPJ
                                     {CPFDoDono(campo, campo.AsVariant(), modulo->nClientDataSet),
                                      CPFDoDono(campo, campo.OldValue(), modulo->nClientDataSet)}))
                 throw EnField(campo, "Os dados deste CPF estão bloqueados: podem ser consultados, mas não alterados.");

@@ -354,7 +354,7 @@ private:
     {
         const Variant rua =
             PegarValorCampo("VENDERECO", "ENDERECO1, ENDERECO2", "CODIGOENDERECO = ?", {linha["CODIGOENDERECO"].AsVariant()});
-        return QString("%1, %2 - %3").arg(rua[0].AsString(), linha["NRENDERECO"].AsString(), rua[1].AsString());
+        return rua[0].AsString() + TemDados(", ", linha["NRENDERECO"].AsString()) + " - " + rua[1].AsString();
     }
     /// A person may stand in a table more than once: one line for each different value.
     void Buscar(const QString &tabela)
@@ -370,14 +370,18 @@ private:
             QStringList vistos;
             const TField &dado = (*linhas)[campos->Fields(0).AsString()];
             linhas->ForEach([&] {
-                const QString valor = dado.FieldName == "NRENDERECO" ? Endereco(*linhas) : legendas.Valor(dado);
-                if (dado.IsNull() || (dado.DataType == ftBlob && dado.AsString().isEmpty()) || vistos.contains(valor))
+                const bool endereco = dado.FieldName == "NRENDERECO"; // it stands for the whole address, also where there is none
+                const QString valor = endereco ? Endereco(*linhas) : legendas.Valor(dado);
+                if ((dado.IsNull() && !endereco) || (dado.DataType == ftBlob && dado.AsString().isEmpty()) || vistos.contains(valor))
                     return;
                 vistos << valor;
                 nClientDataSet.AppendRecord({consultado, legendas.Tabela, 0, legendas.Coluna(dado.FieldName), campos->Fields(1).AsInteger(),
                                              valor, TabelaCampoExiste(tabela, "CODIGOEMPRESA") ? 1 : 0, tabela, dado.FieldName, Variant(),
                                              int64_t(achados.size())});
-                achados.push_back({tabela, dado.FieldName, dado.DataType == ftBlob ? Variant() : dado.AsVariant()});
+                achados.push_back({tabela, dado.FieldName,
+                                   dado.DataType == ftBlob ? Variant()
+                                       : endereco          ? Variant(dado.AsString())
+                                                           : dado.AsVariant()});
                 if (std::exchange(primeira, false))
                     primeiras.insert(Linha());
             });
