@@ -399,6 +399,8 @@ void TnPainelCampos::Desistir()
 
 void TnPainelCampos::Focar(const TField &campo)
 {
+    if (!isVisible() && window()->isVisible())
+        return; // the person has gone on to another form, and types there
     if (TnFraControle *controle = PegarFraControl(campo)) {
         ensureWidgetVisible(controle);
         controle->setFocus(Qt::OtherFocusReason);
