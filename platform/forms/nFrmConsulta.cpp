@@ -139,6 +139,8 @@ void TnFrmConsulta::Montar(QAbstractItemView *novas)
         nFraCtrlNDComboBoxIndice->hide();
     }
 
+    for (QComboBox *escolha : {nFraCtrlNDComboBoxIndice, ModoBusca, OpcaoFiltro})
+        escolha->installEventFilter(this);
     connect(nFraCtrlNDComboBoxIndice, &QComboBox::activated, this,
             [this] { Executar([this] { nFraCtrlNDComboBoxIndicenComboBoxClick(); }); });
     connect(ModoBusca, &QComboBox::activated, this, [this] { FindOnChange(); });
@@ -364,6 +366,8 @@ void TnFrmConsulta::CriarCampos(const QStringList &campos)
         anterior = busca->Edit;
         buscas.push_back(busca);
     }
+    for (QComboBox *modo : {ModoBusca, OpcaoFiltro})
+        modo->setHidden(buscas.empty()); // there is nothing to type
     AtualizarFiltro(true);
 }
 
@@ -541,6 +545,13 @@ bool TnFrmConsulta::eventFilter(QObject *objeto, QEvent *evento)
 {
     if (evento->type() != QEvent::KeyPress)
         return TnFrmVisual::eventFilter(objeto, evento);
+    if (qobject_cast<QComboBox *>(objeto)) {
+        // A list would search for the control character of Ctrl+W, and keep the key from the window.
+        const bool daJanela = static_cast<QKeyEvent *>(evento)->modifiers() & Qt::ControlModifier;
+        if (daJanela)
+            evento->ignore();
+        return daJanela;
+    }
     // One types and picks without leaving the box.
     switch (static_cast<QKeyEvent *>(evento)->key()) {
     case Qt::Key_Up:
