@@ -115,8 +115,10 @@ void TnFrmConsulta::Montar(QAbstractItemView *novas)
     OpcaoFiltro = new QComboBox;
     OpcaoFiltro->addItems({"Filtrar", "Localizar"});
     OpcaoFiltro->setToolTip("Mostrar só as linhas achadas, ou ir à primeira delas");
-    painel->addWidget(ModoBusca);
-    painel->addWidget(OpcaoFiltro);
+    for (QComboBox *modo : {ModoBusca, OpcaoFiltro}) {
+        modo->hide(); // until there is something to type in: a list in another form has no search boxes
+        painel->addWidget(modo);
+    }
     inativos = new QCheckBox("Mostrar &inativos");
     painel->addWidget(inativos);
     painel->addStretch(1);
@@ -367,7 +369,7 @@ void TnFrmConsulta::CriarCampos(const QStringList &campos)
         buscas.push_back(busca);
     }
     for (QComboBox *modo : {ModoBusca, OpcaoFiltro})
-        modo->setHidden(buscas.empty()); // there is nothing to type
+        modo->setHidden(buscas.empty());
     AtualizarFiltro(true);
 }
 
