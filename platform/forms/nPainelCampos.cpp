@@ -400,6 +400,10 @@ void TnPainelCampos::Desistir()
 
 void TnPainelCampos::Focar(const TField &campo)
 {
+    // Behind another tab: the person has gone on, and types there. What is new there only waits to be shown.
+    for (const QWidget *parte = this; parte && !parte->isWindow(); parte = parte->parentWidget())
+        if (parte->isHidden() && parte->testAttribute(Qt::WA_WState_ExplicitShowHide))
+            return;
     if (TnFraControle *controle = PegarFraControl(campo)) {
         ensureWidgetVisible(controle);
         controle->setFocus(Qt::OtherFocusReason);

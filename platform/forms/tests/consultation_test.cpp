@@ -292,6 +292,9 @@ TEST_F(Consultas, RowsTakeThePickedOrder)
     auto *ordem = form->findChildren<QComboBox *>()[0];
     ordem->setFocus();
     Tecla(Qt::Key_Down);
+    QKeyEvent fechar(QEvent::KeyPress, Qt::Key_W, Qt::ControlModifier, "\x17");
+    QApplication::sendEvent(ordem, &fechar);
+    EXPECT_FALSE(fechar.isAccepted()) << "it closes the tab";
     EXPECT_EQ(Mostradas(), "31 3 12 21 22 1") << "accents and case don't part names";
     const auto &caixas = Caixas();
     ASSERT_EQ(caixas.size(), 1u);
