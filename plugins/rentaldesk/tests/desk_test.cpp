@@ -180,6 +180,15 @@ TEST_F(Balcao, RentsAreReceivedInPartsAndGivenBack)
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Dito(), "O recibo 1 foi baixado por outra pessoa. Execute de novo.");
 
+    // What was typed isn't lost with a key, though no row is marked.
+    Rodar("TnLocDPBaixarRecibos", atrasado);
+    Teclar("  ");
+    EXPECT_TRUE(form->PodeFechar());
+    Teclar("\n\n\n\n\n\n300\n");
+    respostas->Fila = {"Enter"};
+    EXPECT_FALSE(form->PodeFechar());
+    EXPECT_NE(Dito().find("Linhas marcadas: 0"), std::string::npos);
+
     auto &estornar = Rodar("TnLocDPEstornarBaixas", {{"pDataInicial", Marco}, {"pDataFinal", Dia(31, 3)}});
     EXPECT_EQ(Grade(estornar, "CODIGOACERTO VALOR"), "1 660");
     Teclar("d1"); // only Space ticks
