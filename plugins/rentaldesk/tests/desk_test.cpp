@@ -853,6 +853,10 @@ TEST_F(Balcao, APaidMonthReachesInvoicesStatementsAndTheDeclaration)
 
     auto &gerar = Mostrar<TnDMPowerParamTab>("TnLocDPGerarNotasServico");
     Teclar("01032025\n31032025\n\na\n");
+    Executar("update EVENTO set CODIGOSERVICONOTA = null");
+    Tecla(Qt::Key_F9);
+    EXPECT_NE(Dito().find("escolha-o em Cadastros > Tabelas > Eventos."), std::string::npos);
+    Executar("update EVENTO set CODIGOSERVICONOTA = 1 where CODIGOEVENTO = 4");
     Tecla(Qt::Key_F9);
     EXPECT_EQ(Grade(gerar, "NUMERO BRUTO ISS"), "1 60 1.2|2 40 0.8") << Dito();
     EXPECT_EQ(Grade(Rodar("TnLocDPListarNotasServico", {{"pNumeroInicial", 2}}), "NUMERO LIQUIDO"), "2 40");
