@@ -664,7 +664,9 @@ TEST_F(Balcao, EachOwnerGetsOneChequeLessWhatIsOwed)
     EXPECT_EQ(Dito(), "Ana deve mais do que tem a receber nas linhas marcadas. Se pagar a diferença, escolha Carteira.");
     Tecla(Qt::Key_F6);
     Tecla(Qt::Key_F4);
-    EXPECT_EQ(Dito(), "Integração com o financeiro gerada com sucesso. Transação Nº 1");
+    EXPECT_EQ(Dito(),
+              "Cheque 850: 520,00 a Ana\nCheque 851: 400,00 a Beto\nIntegração com o financeiro gerada com sucesso. Transação Nº 1");
+    EXPECT_EQ(baixar.Param("pNumeroCheque").AsInteger(), 852);
     const QString cheques = "select NUMEROCHEQUE, NOMINAL, VALOR, SITUACAO from FPRCHEQUE order by 1";
     EXPECT_EQ(Linhas(cheques), "850 Ana 520 0|851 Beto 400 0");
 
@@ -677,10 +679,14 @@ TEST_F(Balcao, EachOwnerGetsOneChequeLessWhatIsOwed)
     EXPECT_EQ(Linhas(cheques), "850 Ana 520 3|851 Beto 400 0");
     EXPECT_EQ(Linhas("select CODIGOCONTA, TIPOMOVCAIXA * VALORCAIXA from FPRCAIXA order by CODIGOCAIXA"), "201 400|11 -400");
     EXPECT_EQ(Linhas("select SITUACAO from TITULOS order by CODIGOTITULO"), "0|1|0");
-    Rodar("TnLocDPBaixarRecibos", comCheque);
+    auto &deNovo = Rodar("TnLocDPBaixarRecibos", comCheque);
     Tecla(Qt::Key_F6);
     Tecla(Qt::Key_F4);
-    EXPECT_EQ(Dito(), "Integração com o financeiro gerada com sucesso. Transação Nº 2") << "the cancelled leaf is still there";
+    EXPECT_TRUE(Dito().starts_with("Cheque 850: 520,00 a Ana\n")) << "the cancelled leaf is still there";
+    EXPECT_EQ(deNovo.Param("pNumeroCheque").AsInteger(), 852) << "851 went out with the first ones";
+    Executar("insert into FPRCONTA (CODIGOCONTA, TIPOCONTA, CLASSIFCONTA) values (1, 1, '1')");
+    Rodar("TnLocDPBaixarRecibos", {{"pCodigoConta", 1}});
+    EXPECT_NE(Dito().find("deve ser do tipo analítica!"), std::string::npos) << "before anything is marked or typed";
 }
 
 TEST_F(Balcao, AnOwnerOfAVacantFlatPaysItsRepairs)
