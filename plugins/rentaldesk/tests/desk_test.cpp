@@ -684,6 +684,13 @@ TEST_F(Balcao, EachOwnerGetsOneChequeLessWhatIsOwed)
     Tecla(Qt::Key_F4);
     EXPECT_TRUE(Dito().starts_with("Cheque 850: 520,00 a Ana\n")) << "the cancelled leaf is still there";
     EXPECT_EQ(deNovo.Param("pNumeroCheque").AsInteger(), 852) << "851 went out with the first ones";
+
+    TnValores deInquilinos = comCheque;
+    deInquilinos.insert(deInquilinos.end(), {{"pGrupo", 2}, {"pCodigoImovel", 2}});
+    Rodar("TnLocDPBaixarRecibos", deInquilinos);
+    const std::string nada = Dito();
+    EXPECT_TRUE(nada.starts_with("Não há recibos")) << nada;
+    EXPECT_EQ(nada.find("Cheque"), std::string::npos) << nada;
     Executar("insert into FPRCONTA (CODIGOCONTA, TIPOCONTA, CLASSIFCONTA) values (1, 1, '1')");
     Rodar("TnLocDPBaixarRecibos", {{"pCodigoConta", 1}});
     EXPECT_NE(Dito().find("deve ser do tipo analítica!"), std::string::npos) << "before anything is marked or typed";
