@@ -12,6 +12,7 @@
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
+#include "zIriSFuncoes_U.h"
 #include <set>
 
 using namespace nLocEntidadeRecibo;
@@ -134,6 +135,7 @@ protected:
 
     bool Propor() override
     {
+        zIriSFuncoes_U::ValidarContaAnalitica(Param("pCodigoConta").AsInteger());
         abertos = LerAbertos();
         pagos.reset();
         const TnClientDataSet &a = *abertos;
@@ -326,8 +328,12 @@ protected:
         Integrar(integracao, &TnIntegracaoLocFpr::GerarIntegracao);
         transacao.Commit();
         Descartar();
-        if (!integracao.ListaCheque.empty())
-            Param("pNumeroCheque") = Param("pNumeroCheque").AsInteger() + std::ssize(integracao.ListaCheque);
+        if (integracao.ListaCheque.empty())
+            return;
+        int64_t proximo = Param("pNumeroCheque").AsInteger() + std::ssize(integracao.ListaCheque);
+        while (ChequeEmitido(Escritorio(), integracao.CodigoContaBanc, QString::number(proximo))) // these were leaves from before it
+            ++proximo;
+        Param("pNumeroCheque") = proximo;
     }
 
     static void Conferir(const TReciboABaixar &recibo, TnClientDataSet &aindaAbertos)
