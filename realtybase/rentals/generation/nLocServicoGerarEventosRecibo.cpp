@@ -2,6 +2,7 @@
 #include "nDMRegraBaseCalculo_U.h"
 #include "nDateUtil.h"
 #include "nLocCalculoValorDiaImp.h"
+#include "nRateioValor.h"
 #include "nUtil.h"
 
 using namespace nLocEntidadeRecibo;
@@ -52,8 +53,6 @@ void TServicoGerarEventosReciboBase::Gerar(TDateTime dataBase)
     mes = StartOfTheMonth(base);
     DoGerar();
 }
-
-double TServicoGerarEventosReciboBase::DivideValor(double percentual, double valor) { return RoundValor(valor * percentual / 100); }
 
 bool TServicoGerarEventosReciboBase::ValidaPeriodoLcto(TDateTime inicio, TDateTime fim) const
 {
@@ -109,13 +108,10 @@ void TServicoGerarEventosReciboBase::GravaProprietario(const TEvento &evento, co
         return;
     if (proprietarios.empty())
         return Avisar(QString("O imóvel %1 não tem proprietário: nada foi lançado para proprietários.").arg(imovel.CodigoImovel));
-    double resto = valor;
-    for (auto outro = proprietarios.begin() + 1; outro != proprietarios.end(); ++outro) {
-        const double parte = DivideValor(outro->Rateio, valor);
-        CriarReciboEvento(outro->CodigoPessoaFin, evento, gpProprietario, texto, sequencia, parte);
-        resto -= parte;
-    }
-    CriarReciboEvento(proprietarios.front().CodigoPessoaFin, evento, gpProprietario, texto, sequencia, resto);
+    TnRateioValor rateio(valor);
+    for (auto outro = proprietarios.begin() + 1; outro != proprietarios.end(); ++outro)
+        CriarReciboEvento(outro->CodigoPessoaFin, evento, gpProprietario, texto, sequencia, rateio.Parte(outro->Rateio));
+    CriarReciboEvento(proprietarios.front().CodigoPessoaFin, evento, gpProprietario, texto, sequencia, rateio.Resto());
 }
 
 void TServicoGerarEventosReciboBase::Avisar(const QString &aviso)

@@ -21,7 +21,6 @@ public:
 protected:
     virtual void DoGerar() = 0;
 
-    static double DivideValor(double percentual, double valor);
     QString GerarComentario(TDateTime inicio, TDateTime fim) const { return calculo.GerarComentario(base, inicio, fim); }
     /// Of a period that goes on.
     QString ComentarioDesde(TDateTime inicio) const { return GerarComentario(inicio, DataFinalAberta()); }
