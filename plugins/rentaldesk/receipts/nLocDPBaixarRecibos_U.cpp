@@ -338,7 +338,7 @@ protected:
     {
         if (!aindaAbertos.Locate("CODIGORECIBO;CODIGOTITULO;VALOR",
                                  VariantList{recibo.CodigoRecibo, recibo.CodigoTitulo, recibo.ValorNominal}))
-            throw Exception(QString("O recibo %1 foi baixado por outra pessoa. Execute de novo.").arg(recibo.CodigoRecibo));
+            throw Exception(QString("O recibo %1 foi baixado ou alterado por outra pessoa. Execute de novo.").arg(recibo.CodigoRecibo));
         if (recibo.ValorNominal > 0 && (recibo.Baixa.Nominal <= 0 || RoundValor(recibo.Baixa.TotalPago()) < 0))
             throw Exception(QString("Confira o valor a baixar e o desconto do recibo %1.").arg(recibo.CodigoRecibo));
     }

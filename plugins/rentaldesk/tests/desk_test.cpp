@@ -178,7 +178,7 @@ TEST_F(Balcao, RentsAreReceivedInPartsAndGivenBack)
     Executar("update TITULOS set SITUACAO = 1 where VLR = 400");
     Tecla(Qt::Key_F6);
     Tecla(Qt::Key_F4);
-    EXPECT_EQ(Dito(), "O recibo 1 foi baixado por outra pessoa. Execute de novo.");
+    EXPECT_EQ(Dito(), "O recibo 1 foi baixado ou alterado por outra pessoa. Execute de novo.");
 
     auto &estornar = Rodar("TnLocDPEstornarBaixas", {{"pDataInicial", Marco}, {"pDataFinal", Dia(31, 3)}});
     EXPECT_EQ(Grade(estornar, "CODIGOACERTO VALOR"), "1 660");
