@@ -94,6 +94,8 @@ void TnCtbDMLctoCtb::AvisarContas()
     for (const TnLado &lado : Lados())
         if (!PartidaDobrada() && Conta(lado) != 0 && ContaDePartidaDobrada(Conta(lado)))
             avisar(lado, nCtbSAvisoContaPartidaDobrada);
+    if (Inserindo())
+        return;
     const auto mudou = [this](const char *campo) { return Campo(campo).OldValue() != Campo(campo).AsVariant(); };
     // The window may have read the entry before the statement came.
     const auto conciliado = [this](const TnLado &lado) {

@@ -5,12 +5,15 @@
 /// Splits an amount by percentages. Cents that rounding adds or loses don't pile up on the last part: equal parts differ by one at most.
 class TnRateioValor {
 public:
-    explicit TnRateioValor(double valor) : total(RoundValor(valor)), resto(total) {}
+    explicit TnRateioValor(double valor) : exato(valor), total(RoundValor(valor)), resto(total) {}
 
     double Parte(double percentual)
     {
         percentuais += percentual;
         double parte = RoundValor(total * percentual / 100);
+        // Of two halves, what the amount had before its own rounding says which one gets the odd cent.
+        if (std::abs(parte - total * percentual / 100) > Centavo * 0.4999)
+            parte = RoundValor(exato * percentual / 100);
         // What the parts so far have more than is theirs.
         const double desvio = total - resto + parte - total * percentuais / 100;
         if (std::abs(desvio) > Centavo * 1.01)
@@ -23,5 +26,6 @@ public:
 
 private:
     static constexpr double Centavo = 0.01;
-    double total, resto, percentuais = 0;
+    const double exato, total;
+    double resto, percentuais = 0;
 };

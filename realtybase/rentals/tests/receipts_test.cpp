@@ -97,6 +97,11 @@ TEST_F(Recibos, EqualOwnersDifferByACentAtMost)
     Executar("update EMPRESACONFIGURACAO set COBRANCATAXAADM = 2");
     Fixo(3, 1, Condominio, 241.97, false);
     EXPECT_EQ(Mensal(3), "8:7 80.65|9:7 80.65|7:7 80.67|8:4 -49.14|9:4 -49.14|7:4 -49.14");
+    // Of two halves the first owner's has the odd cent of 80.0056.
+    Alugar(4, 0, {50, 50});
+    Executar("update CONTRATOLOCACAO set VLRTAXADMIN = 60, PERTAXADMIN = 8 where CODIGOCONTRATO = 4");
+    Fixo(4, 1, Condominio, 250.07, false);
+    EXPECT_EQ(Mensal(4), "8:7 125.04|7:7 125.03|8:4 -40|7:4 -40.01");
 }
 
 TEST_F(Recibos, OwnersWithoutRentHaveAShareOfZero)
