@@ -178,7 +178,7 @@ TEST_F(Balcao, RentsAreReceivedInPartsAndGivenBack)
     Executar("update TITULOS set SITUACAO = 1 where VLR = 400");
     Tecla(Qt::Key_F6);
     Tecla(Qt::Key_F4);
-    EXPECT_EQ(Dito(), "O recibo 1 foi baixado por outra pessoa. Execute de novo.");
+    EXPECT_EQ(Dito(), "O recibo 1 foi baixado ou alterado por outra pessoa. Execute de novo.");
 
     // What was typed isn't lost with a key, though no row is marked.
     Rodar("TnLocDPBaixarRecibos", atrasado);
@@ -428,6 +428,11 @@ TEST_F(Balcao, TheOwnerIsOfferedWhatTheTenantPaidMore)
         Executar("update OPCAOSISTEMA set SUGESTAOVALORESPAGAMENTO = ?", {opcao});
         EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}, {"pData", Dia(15, 4)}, {"pCodigoConta", Caixa}}), "MULTA"), multas);
     }
+    // A cent that two of them share goes to one.
+    Executar("update RECIBOEVENTO set VLRLANC = 500 where CODIGOEVENTO = 1 and TIPOPESSOA = 1");
+    Executar("update TITULOSBAIXA set VLRMULTA = 0.01");
+    Executar("update RECIBO set VLRBONIFICADO = VLRALUGUEL");
+    EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}, {"pData", Dia(15, 4)}, {"pCodigoConta", Caixa}}), "MULTA"), "0.01|0");
 }
 
 TEST_F(Balcao, AContractThatEndsWithinTheMonthIsPaidUpToItsLastDay)
