@@ -203,6 +203,16 @@ bool TnFisServicosRetidoDuplicata::LerParcela(TPagamentoDuplicataInfo &info)
     return true;
 }
 
+void TnFisServicosRetidoDuplicata::DesfazerDosRecebimentos(int64_t empresa, int64_t saida, int64_t codigo)
+{
+    ExecutarSQLDireto(
+        "delete from LCTOFISSAIRETIDOPAGAMENTO P where " + DaSaida
+            + " and TIPOIMPOSTO = :IMPOSTO and exists (select 1 from DUPLICATASAIPGTO G where G.CODIGOEMPRESA = P.CODIGOEMPRESA "
+              "and G.CODIGOESTAB = P.CODIGOESTAB and G.CHAVEDUPLICATASAI = P.CHAVEDUPLICATASAI "
+              "and G.NUMEROPARCELA = P.NUMEROPARCELA and G.SEQ = P.SEQDUPLICATA)",
+        {empresa, saida, codigo});
+}
+
 bool TnFisServicosRetidoDuplicata::PagarPelosRecebimentos(int64_t empresa, int64_t saida)
 {
     const auto recebidos =

@@ -814,15 +814,15 @@ TEST_F(FiscalDesk, APaymentSettlesItsShareOfTheWithheldTax)
     pagar.Param("pValor") = 0;
     EXPECT_THROW(pagar.Executar(), EnParam);
 
-    // A tax that is corrected is compared with its payments, and a duplicate that is deleted takes them along.
+    // A tax that is corrected is settled anew by the receipts, and a duplicate that is deleted takes them along.
     TnDMClientDataSet &saidas = Modulo("TnFisDMLctoFisSai");
     const auto formSaida = Mostrar<TnFrmVisual>(saidas);
     TnClientDataSet &retido = saidas.GetDetalhes(1)->nClientDataSet;
-    for (const auto &[valor, situacao] : {std::pair{40, "2"}, {15, "3"}}) {
+    for (const auto &[valor, pago] : {std::pair{40, "3,40"}, {0, "1,"}, {15, "3,15"}}) {
         retido.Edit();
         retido["VALORIRRF"] = valor;
         retido.Post();
-        EXPECT_EQ(Valor("select SITUACAOIRRF from LCTOFISSAIRETIDO"), situacao);
+        EXPECT_EQ(Linhas("select SITUACAOIRRF, (select sum(VALOR) from LCTOFISSAIRETIDOPAGAMENTO) from LCTOFISSAIRETIDO"), pago);
     }
     TnDMClientDataSet &duplicatas = Modulo("TnFisDMDuplicataSai");
     const auto formDuplicata = Mostrar<TnFrmVisual>(duplicatas);
@@ -960,7 +960,7 @@ TEST_F(FiscalDesk, AReceivedInstalmentStaysWhereItsReceiptFindsIt)
     const auto formSaida = Mostrar<TnFrmVisual>(saidas);
     saidas.nClientDataSet.Locate("CHAVELCTOFISSAI", 1);
     TnClientDataSet &retido = saidas.GetDetalhes(1)->nClientDataSet;
-    for (const char *caso : {"late", "keyed again", "corrected"}) {
+    for (const auto &[caso, valor] : {std::pair{"late", 20}, {"keyed again", 15}, {"corrected", 15}}) {
         SCOPED_TRACE(caso);
         retido.Append();
         if (*caso == 'c') {
@@ -968,9 +968,10 @@ TEST_F(FiscalDesk, AReceivedInstalmentStaysWhereItsReceiptFindsIt)
             retido.Post();
             retido.Edit();
         }
-        retido["VALORIRRF"] = 15;
+        retido["VALORIRRF"] = valor;
         retido.Post();
-        EXPECT_EQ(Linhas("select SITUACAOIRRF, (select sum(VALOR) from LCTOFISSAIRETIDOPAGAMENTO) from LCTOFISSAIRETIDO"), "3,15");
+        EXPECT_EQ(Linhas("select SITUACAOIRRF, (select sum(VALOR) from LCTOFISSAIRETIDOPAGAMENTO) from LCTOFISSAIRETIDO"),
+                  QString("3,%1").arg(valor));
         EXPECT_EQ(retido["SITUACAOIRRF"].AsString(), "3");
         retido.Delete();
     }
