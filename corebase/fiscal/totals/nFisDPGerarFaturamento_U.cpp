@@ -43,12 +43,15 @@ void TnFisDPGerarFaturamento::ExigirRegras()
                        "federal) e a sua regra, como vlrContabil.",
                        "TnFisDMCFOP");
     const int64_t operacao = TipoFaturamento == ServicosAParte ? int64_t(opFederal) : TipoFaturamento;
-    const auto semRegra = ExecutarSQL("select distinct S.CODIGOESTAB from LCTOFISSAI S where S.CODIGOEMPRESA = :EMPRESA "
-                                      "and S.DATALCTOFIS between :DE and :ATE and coalesce(S.CANCELADA, '0') <> '1'"
-                                          + FiltroInclusion("S.CODIGOESTAB", Param("pCodigoEstab").AsString())
-                                          + " and not exists (select 1 from CFOPREGRA R where R.CODIGOEMPRESA = S.CODIGOEMPRESA "
-                                            "and R.CODIGOESTAB = S.CODIGOESTAB and R.CODIGOOPERACAOFIS = :OPERACAO) order by 1",
-                                      {CodigoEmpresa, StartOfTheMonth(DataInicial), EndOfTheMonth(DataFinal).Data(), operacao});
+    // Rules of natures under which it sold nothing give no revenue.
+    const auto semRegra = ExecutarSQL(
+        "select S.CODIGOESTAB from LCTOFISSAI S "
+        "left join LCTOFISSAICFOP C on C.CODIGOEMPRESA = S.CODIGOEMPRESA and C.CHAVELCTOFISSAI = S.CHAVELCTOFISSAI "
+        "left join CFOPREGRA R on R.CODIGOEMPRESA = C.CODIGOEMPRESA and R.CODIGOESTAB = C.CODIGOESTAB "
+        "and R.CODIGOCFOP = C.CODIGOCFOP and R.CODIGOOPERACAOFIS = :OPERACAO "
+        "where S.CODIGOEMPRESA = :EMPRESA and S.DATALCTOFIS between :DE and :ATE and coalesce(S.CANCELADA, '0') <> '1'"
+            + FiltroInclusion("S.CODIGOESTAB", Param("pCodigoEstab").AsString()) + " group by 1 having count(R.CODIGOCFOP) = 0 order by 1",
+        {operacao, CodigoEmpresa, StartOfTheMonth(DataInicial), EndOfTheMonth(DataFinal).Data()});
     QStringList filiais;
     semRegra->ForEach([&] { filiais << semRegra->Fields(0).AsString(); });
     if (!filiais.isEmpty())

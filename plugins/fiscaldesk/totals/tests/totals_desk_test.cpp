@@ -63,6 +63,9 @@ TEST_F(TotalsDesk, ARuleWrittenInTheEditorGivesTheRevenueOfAYear)
     EXPECT_EQ(Celula(*form, 2, "Faturamento"), "1.320,00");
     EXPECT_EQ(Celula(*form, 11, "Mês"), "12/2024");
     Documento("SAI", 2, 100, Dia, 2);
+    PorCFOP("SAI", 2, 5102, 2, 100);
+    Linha("CFOP", "CODIGOESTAB, CODIGOCFOP", {2, 5405});
+    Linha("CFOPREGRA", "CODIGOESTAB, CODIGOCFOP, CODIGOOPERACAOFIS, REGRAOPERACAOFIS", {2, 5405, 501, "vlrContabil"});
     faturamento.Campo("pCodigoEstab") = "1;2";
     TnRespostas respostas;
     Tecla(Qt::Key_F9);
