@@ -528,7 +528,8 @@ TEST_F(FiscalDesk, ACancelledOrDeletedNoteLeavesTheLedgerWhateverIsPostedToday)
 
 TEST_F(FiscalDesk, ACreditWithoutBaseIsKeyedAndAReducedBaseFollowsItsCorrectedValue)
 {
-    Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAICMS", {1, 1604, "0"});
+    for (const int cfop : {1556, 1604})
+        Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAICMS", {1, cfop, "0"});
     Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAICMS", {1, 1102, "1"});
     Linha("CFGCFOP", "CODIGOESTAB, CODIGOCFOP, ALIQICMS, REGRABASEICMS", {1, 1102, 12, "vlrContabil * 0.5"});
     Documento("ENT", 1, 500);
@@ -554,6 +555,19 @@ TEST_F(FiscalDesk, ACreditWithoutBaseIsKeyedAndAReducedBaseFollowsItsCorrectedVa
     linha["VALORCONTABILIMPOSTO"] = 417.65;
     linha.Post();
     EXPECT_EQ(Linhas("select BASECALCULOIMPOSTO, VALORIMPOSTO from LCTOFISENTCFOP where CODIGOCFOP = 1102"), "208.83,25.06");
+
+    // So do its rate and tax when the CFOP is corrected, if the person wants it.
+    for (const auto &[resposta, esperado] : {std::pair{"Não", "12,208.83,25.06,208.82"}, {"Sim", "0,0,0,417.65"}}) {
+        linha.Edit();
+        linha["CODIGOCFOP"] = 1102;
+        linha.Post();
+        respostas.Fila = {resposta};
+        linha.Edit();
+        linha["CODIGOCFOP"] = 1556;
+        linha.Post();
+        EXPECT_EQ(Linhas("select ALIQIMPOSTO, BASECALCULOIMPOSTO, VALORIMPOSTO, OUTRASIMPOSTO from LCTOFISENTCFOP where CODIGOCFOP = 1556"),
+                  esperado);
+    }
 }
 
 TEST_F(FiscalDesk, WhatAnImportStoredForALineFollowsItsCorrectedCfop)
