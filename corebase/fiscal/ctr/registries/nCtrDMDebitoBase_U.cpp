@@ -126,10 +126,24 @@ void TnCtrDMDebitoBase::ValidarDado()
         ValidarOrigem();
     if (GetPodeValidarPeriodo() && !Importacao() && nConfig.Ligado("ValidarVencimentoImposto", true))
         ValidarCalendario();
-    if (!Inserindo())
+    if (!Inserindo()) {
         ValidarCreditos();
-    else if (!DividirDebito && PodeConfigurarVisual() && !Importacao())
+        EsquecerPrevisao();
+    } else if (!DividirDebito && PodeConfigurarVisual() && !Importacao())
         ConferirRepetido();
+}
+
+/// Fine and interest were worked out for what the debit was before.
+void TnCtrDMDebitoBase::EsquecerPrevisao()
+{
+    const auto mudou = [this](const char *nome) {
+        const TField *campo = nClientDataSet.FindField(nome);
+        return campo && Mudou(*campo);
+    };
+    if (std::ranges::any_of(std::array{"CODIGOIMPOSTO", "VARIACAOIMPOSTO", "DATAFINAL", "DATAVENCIMENTO", "VALORDEBITO"}, mudou))
+        for (const char *nome : {"DATAPREV", "PREVVALORMULTA", "PREVVALORJUROS", "PREVVALORCORRECAO"})
+            if (TField *campo = nClientDataSet.FindField(nome); campo && !Mudou(*campo))
+                campo->Clear();
 }
 
 /// What is keyed twice would be owed, and perhaps paid, twice.
