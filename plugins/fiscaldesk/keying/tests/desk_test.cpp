@@ -449,6 +449,7 @@ TEST_F(FiscalDesk, ALineIsPostedOnceWhateverTablesItsCfopHasByThen)
         Variant DoValor, DoICMS, DaLinha;
         const char *Esperado;
     } casos[] = {{{}, {}, {}, ""},
+                 {{}, ICMS, {}, "13,170"},
                  {Valor, ICMS, {}, "10,1000; 13,170"}, // they came after the note
                  {Valor, {}, {}, "10,1000"},
                  {Inteira, Inteira, Outra, "13,170; 16,1000"},
@@ -462,6 +463,7 @@ TEST_F(FiscalDesk, ALineIsPostedOnceWhateverTablesItsCfopHasByThen)
         const auto processo = contabilizar();
         EXPECT_EQ(porConta(), caso.Esperado) << &caso - casos;
         EXPECT_EQ(processo->Mensagens.Texto().contains("1 documento(s) ficaram sem lançamentos"), !*caso.Esperado);
+        EXPECT_EQ(processo->Mensagens.Texto().contains("Naturezas sem tabela em \"Valor Contábil\": 5102."), caso.DoValor.IsNull());
     }
 
     // Of two rates under one CFOP, one line has another table.
