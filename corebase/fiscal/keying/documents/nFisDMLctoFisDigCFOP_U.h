@@ -190,6 +190,7 @@ private:
     void RecusarAlteracaoContabilizada() const;
     void DecidirExclusao();
     bool DeveContabilizar();
+    QString LctosFicamPorque() const;
     void AnotarPendente() const;
     void EsquecerPendente(int64_t empresa, int64_t chave) const;
     QStringList IniciosDasDuplicatas(int64_t estab, int64_t pessoa) const;

@@ -515,6 +515,13 @@ TEST_F(FiscalDesk, ACancelledOrDeletedNoteLeavesTheLedgerWhateverIsPostedToday)
     EXPECT_EQ(alterar(2, "DATALCTOFIS", Inicio), "");
     EXPECT_EQ(restam(), "3; 4");
 
+    EXPECT_EQ(pessoa.Perguntas.join('|'), "");
+    Executar("update CFGESTABFIS set DATAINICIALCONTABILIZA = '2024-03-15'");
+    AvisarTabelaGravada("CFGESTABFIS");
+    EXPECT_EQ(alterar(4, "DATALCTOFIS", Dia + 1), "");
+    EXPECT_TRUE(std::exchange(pessoa.Perguntas, {}).join('|').contains("ele é anterior a \"Contabiliza desde\""));
+    EXPECT_EQ(restam(), "3; 4");
+
     Executar("update CFGESTABFIS set CONTABILIZA = 0");
     AvisarTabelaGravada("CFGESTABFIS");
     EXPECT_EQ(alterar(3, "CANCELADA", "1"), "");

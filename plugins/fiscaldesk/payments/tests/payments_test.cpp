@@ -562,6 +562,13 @@ TEST_F(TaxPayments, ACorrectedPaymentIsPostedAgainThoughItsWindowWasClosed)
     AvisarTabelaGravada("TABELACTBCTRLCTOCTB");
     ContabilizarPeriodo();
     EXPECT_EQ(Lancamentos("CF%"), "20 10 70");
+
+    // What was posted before the start wouldn't be posted again.
+    Configurar("CFGESTABCTR", "DATAINICIALCONTABILIZA = '2024-03-01'");
+    pessoa.Perguntas.clear();
+    Gravar(creditos, {{"VALORCREDITO", 80}});
+    EXPECT_EQ(Lancamentos("CF%"), "20 10 70");
+    EXPECT_THAT(pessoa.Perguntas.join('|').toStdString(), HasSubstr("anteriores a \"Contabiliza desde\""));
 }
 
 TEST_F(TaxPayments, ThePostingProcessTakesWhatWasLeftForLater)
