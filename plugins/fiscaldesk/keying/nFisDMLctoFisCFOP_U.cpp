@@ -140,8 +140,12 @@ private:
         cfop = outro;
         if (!seguiam)
             return;
-        for (const auto &[campo, antes] : doCFOP)
-            *campo = Sugestao(campo->FieldName);
+        const TField &tipo = Campo("TIPOIMPOSTO");
+        for (const auto &[campo, antes] : doCFOP) { // a CFOP that has the same tax, but names no rate, leaves the one that is there
+            const Variant dele = Sugestao(campo->FieldName);
+            if (dele.AsFloat() != 0 || tipo.AsVariant() != tipo.OldValue() || !this->PegarConfigCFOPBoolean("Apura" + Imposto()))
+                *campo = dele;
+        }
         if (std::ranges::all_of(doCFOP, [](const auto &par) { return par.first->AsFloat() == par.second.AsFloat(); }) && seguem())
             return;
         const QString mudou = trocado

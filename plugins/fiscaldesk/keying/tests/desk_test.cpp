@@ -539,6 +539,7 @@ TEST_F(FiscalDesk, ACreditWithoutBaseIsKeyedAndAReducedBaseFollowsItsCorrectedVa
 {
     for (const int cfop : {1556, 1604})
         Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAICMS", {1, cfop, "0"});
+    Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAICMS, APURAISS", {1, 1933, "0", "1"});
     Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAICMS", {1, 1102, "1"});
     Linha("CFGCFOP", "CODIGOESTAB, CODIGOCFOP, ALIQICMS, REGRABASEICMS", {1, 1102, 12, "vlrContabil * 0.5"});
     Documento("ENT", 1, 500);
@@ -577,6 +578,11 @@ TEST_F(FiscalDesk, ACreditWithoutBaseIsKeyedAndAReducedBaseFollowsItsCorrectedVa
         EXPECT_EQ(Linhas("select ALIQIMPOSTO, BASECALCULOIMPOSTO, VALORIMPOSTO, OUTRASIMPOSTO from LCTOFISENTCFOP where CODIGOCFOP = 1556"),
                   esperado);
     }
+    respostas.Fila = {"Sim"};
+    linha.Edit();
+    linha["CODIGOCFOP"] = 1933;
+    linha.Post();
+    EXPECT_EQ(Linhas("select TIPOIMPOSTO, BASECALCULOIMPOSTO, OUTRASIMPOSTO from LCTOFISENTCFOP where CODIGOCFOP = 1933"), "2,417.65,0");
 }
 
 TEST_F(FiscalDesk, WhatAnImportStoredForALineFollowsItsCorrectedCfop)
