@@ -70,6 +70,17 @@ TEST_F(TotalsDesk, ARuleWrittenInTheEditorGivesTheRevenueOfAYear)
     TnRespostas respostas;
     Tecla(Qt::Key_F9);
     EXPECT_TRUE(respostas.Perguntas.join('|').contains("filial(is) 2")) << respostas.Perguntas.join('|').toStdString();
+
+    // Purchases likewise, once there is a rule for any.
+    Documento("ENT", 1, 100);
+    for (const char *aviso : {"", "entradas da(s) filial(is) 1"}) {
+        respostas.Perguntas.clear();
+        Tecla(Qt::Key_F9);
+        EXPECT_EQ(respostas.Perguntas.join('|').contains("entradas"), *aviso != 0);
+        EXPECT_TRUE(respostas.Perguntas.join('|').contains(aviso));
+        if (!*aviso)
+            Linha("CFOPREGRA", "CODIGOESTAB, CODIGOCFOP, CODIGOOPERACAOFIS, REGRAOPERACAOFIS", {2, 5405, 504, "vlrContabil"});
+    }
 }
 
 TEST_F(TotalsDesk, TheGridOfATaxBaseHasTheVariablesThatTheRunFilled)
