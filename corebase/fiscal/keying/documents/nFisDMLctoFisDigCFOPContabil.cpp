@@ -288,7 +288,12 @@ QString TnFisDMLctoFisDigCFOP::LctosFicamPorque() const
     const TDateTime inicio = nFisDMControleEstab_U::ControleEstab().AsDate(Aplicado->Empresa, Aplicado->Estab, "DataInicialContabiliza");
     const bool anteriores = Aplicado->Data < inicio
         && PegarTemRegistro("LCTOCTB", DaOrigem + " and DATALCTOCTB < :INICIO", {Aplicado->Empresa, origem, inicio});
-    return anteriores ? "ele é anterior a \"Contabiliza desde\"" : "";
+    return anteriores ? AnteriorAoInicio : "";
+}
+
+void TnFisDMLctoFisDigCFOP::AvisarLctosQueFicam(const QString &motivo)
+{
+    nShowMessage("Os lançamentos contábeis deste documento ficaram como estavam: " + motivo + ". Corrija-os na contabilidade.");
 }
 
 void TnFisDMLctoFisDigCFOP::AnotarPendente() const

@@ -254,9 +254,7 @@ void TnFisDMLctoFisDigCFOP::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
             || std::ranges::any_of(std::array{"VALORCONTABILIMPOSTO", "VALORIMPOSTO", "CODIGOCFOP", "DATALCTOFIS", "CODIGOPESSOA"},
                                    [&](const char *campo) { return nClientDataSet.FindField(campo) && linha.Mudou(campo); })))
         if (const QString motivo = LctosFicamPorque(); !motivo.isEmpty())
-            DepoisDeGravar([motivo] {
-                nShowMessage("Os lançamentos contábeis deste documento ficaram como estavam: " + motivo + ". Corrija-os na contabilidade.");
-            });
+            DepoisDeGravar([motivo] { AvisarLctosQueFicam(motivo); });
     if (linha.Kind == ukDelete && ValidarDadosContab)
         ProcessarExclusaoLancamentosContabilizados();
 }

@@ -519,7 +519,8 @@ TEST_F(FiscalDesk, ACancelledOrDeletedNoteLeavesTheLedgerWhateverIsPostedToday)
     Executar("update CFGESTABFIS set DATAINICIALCONTABILIZA = '2024-03-15'");
     AvisarTabelaGravada("CFGESTABFIS");
     EXPECT_EQ(alterar(4, "DATALCTOFIS", Dia + 1), "");
-    EXPECT_TRUE(std::exchange(pessoa.Perguntas, {}).join('|').contains("ele é anterior a \"Contabiliza desde\""));
+    Tecla(Qt::Key_R, Qt::ControlModifier);
+    EXPECT_EQ(std::exchange(pessoa.Perguntas, {}).join('|').count("ele é anterior a \"Contabiliza desde\""), 2);
     EXPECT_EQ(restam(), "3; 4");
 
     Executar("update CFGESTABFIS set CONTABILIZA = 0");
