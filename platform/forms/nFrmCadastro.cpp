@@ -328,8 +328,9 @@ QString TnFrmCadastro::PerguntaDaExclusao() const
             nome = &campo;
     if (nome && !valores.contains(nome->Text()))
         valores << nome->Text();
+    // What a consultation shows is another registry's: whether it goes is asked there.
     for (const TnDetalhe &detalhe : Formulario().Detalhes)
-        if (const int quantos = detalhe.Modulo->nClientDataSet.RecordCount())
+        if (const int quantos = detalhe.Modulo->nClientDataSet.RecordCount(); quantos && detalhe.Modulo->PegarTipoObjeto() != 2)
             dependentes << QString("%1 (%2)").arg(SemTecla(detalhe.Caption)).arg(quantos);
     return QString("Deseja excluir este registro?\n\n%1: %2").arg(Titulo(), valores.join(" - "))
         + (dependentes.isEmpty() ? QString() : "\nCom ele vão: " + dependentes.join(", "));

@@ -59,12 +59,16 @@ constexpr char RecibosDasPessoas[] = R"(
     (select distinct L.CODIGORECIBO from RECIBOEVENTO L where L.CODIGOESCRIT = :ESCRIT and L.TIPOPESSOA = 2%1) L
         left join RECIBO R on R.CODIGOESCRIT = :ESCRIT and R.CODIGORECIBO = L.CODIGORECIBO)";
 
-// Of the receipts that owners have open, with their part of what is passed on. A bonus is lost when all is paid and it wasn't given.
+// Of the receipts that owners have open, with their part of what is passed on or, without a rent, of what they have in it. A bonus is
+// lost when all is paid and it wasn't given.
 constexpr char PagoPelosInquilinos[] = R"(
     select A.CODIGORECIBO, A.CODIGOPESSOAFIN, max(R.VLRALUGUEL - R.VLRBONIFICADO) BONUS, max(C.PERTAXADMIN) PERTAXADMIN,
-        (select sum(case when L.CODIGOPESSOAFIN = A.CODIGOPESSOAFIN then L.VLRLANC end) / cast(sum(L.VLRLANC) as double precision)
-         from RECIBOEVENTO L join EMPRESACONFIGURACAO E on E.CODIGOESCRIT = L.CODIGOESCRIT and E.CODIGOEVENTOPROP = L.CODIGOEVENTO
-         where L.CODIGOESCRIT = :ESCRIT and L.CODIGORECIBO = A.CODIGORECIBO and L.TIPOPESSOA = 1) PARTE,
+        coalesce(
+            (select sum(case when L.CODIGOPESSOAFIN = A.CODIGOPESSOAFIN then L.VLRLANC else 0 end) / cast(sum(L.VLRLANC) as double precision)
+             from RECIBOEVENTO L join EMPRESACONFIGURACAO E on E.CODIGOESCRIT = L.CODIGOESCRIT and E.CODIGOEVENTOPROP = L.CODIGOEVENTO
+             where L.CODIGOESCRIT = :ESCRIT and L.CODIGORECIBO = A.CODIGORECIBO and L.TIPOPESSOA = 1),
+            (select sum(case when L.CODIGOPESSOAFIN = A.CODIGOPESSOAFIN then L.VLRLANC else 0 end) / cast(sum(L.VLRLANC) as double precision)
+             from RECIBOEVENTO L where L.CODIGOESCRIT = :ESCRIT and L.CODIGORECIBO = A.CODIGORECIBO and L.TIPOPESSOA = 1)) PARTE,
         sum(B.VLRMULTA) MULTA, sum(B.VLRJUROS) JUROS, sum(B.VLRDESCONTO) DESCONTO, sum(B.VLRBONIFICADO) BONUSDADO,
         sum(case when T.SITUACAO = 1 then 0 else 1 end) ABERTOS
     from (select distinct V.CODIGOESCRIT, V.CODIGORECIBO, T.CODIGOPESSOAFIN
@@ -98,11 +102,13 @@ protected:
         }
     }
 
-    /// An owner's title is paid as a whole, and where nothing is left to pay, or it goes the other way, there are no charges.
+    /// An owner's title is paid as a whole, and where it goes the other way there are no charges. A fine can be passed on even of a month
+    /// that leaves nothing else.
     bool PodeAlterarEnabled(const TField &campo) const override
     {
-        const bool valor = &campo.DataSet() == &nClientDataSet && campo.FieldName != "GRAVAR";
-        if (valor && (nClientDataSet["VALOR"].AsFloat() <= 0 || (Grupo() == gpProprietario && campo.FieldName == "NOMINAL")))
+        const bool valor = &campo.DataSet() == &nClientDataSet && campo.FieldName != "GRAVAR", dono = Grupo() == gpProprietario;
+        const double aberto = nClientDataSet["VALOR"].AsFloat();
+        if (valor && (aberto < 0 || (aberto == 0 && (!dono || campo.FieldName == "DESCONTO")) || (dono && campo.FieldName == "NOMINAL")))
             return false;
         return TnLocDPRevisao::PodeAlterarEnabled(campo);
     }
@@ -217,11 +223,11 @@ protected:
             TServicoCalcularRecibo::CalcularRecibo(recibo, Dia(), 0);
         if (Grupo() == gpInquilino && baixa.Juros != 0 && JurosPorEvento())
             baixa.Juros = RoundValor(baixa.Juros * Dividir(recibo.ValorNominal, (*abertos)["VLRALUGUEL"].AsFloat()));
-        if (Grupo() == gpProprietario && recibo.ValorNominal > 0) {
+        if (Grupo() == gpProprietario && recibo.ValorNominal >= 0) {
             const TBaixa sugestao = SugestaoAoProprietario(recibo);
             baixa.Multa += sugestao.Multa;
             baixa.Juros += sugestao.Juros;
-            nClientDataSet["DESCONTO"] = sugestao.Desconto;
+            nClientDataSet["DESCONTO"] = recibo.ValorNominal > 0 ? sugestao.Desconto : 0;
         }
         baixa.Nominal = digitado;
         TServicoCalcularRecibo::CalcularBaixa(recibo);

@@ -430,6 +430,7 @@ TEST_F(Recibos, AContractCountsForTheMonthsBeforeItsWriteOff)
         {Marco});
     EXPECT_EQ(Gerar()->Avisos, QStringList());
 
+    Executar("delete from RECIBO");
     Executar("update CONTRATO set BAIXADO = '0', DTBAIXA = null");
     Aditar(2, 1, 1500, Dia(1, 3), Dia(31, 12));
     EXPECT_EQ(Gerar()->Avisos, QStringList("O contrato 2 não foi cobrado: o imóvel 1 está alugado pelo contrato 1."));

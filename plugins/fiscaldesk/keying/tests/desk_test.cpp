@@ -101,6 +101,10 @@ TEST_F(FiscalDesk, APurchaseWithTwoCfopsIsKeyedAndItsAccountingFollows)
     linhas.nClientDataSet.Delete();
     EXPECT_EQ(Lancamentos(), "10,12,50");
     EXPECT_EQ(respostas.Perguntas.join('\n'), "");
+    entradas.EdFocusedField("NUMERONF");
+    respostas.Fila = {"Não"};
+    Tecla(Qt::Key_Delete, Qt::ControlModifier);
+    EXPECT_TRUE(respostas.Perguntas.value(0).endsWith("Com ele vão: Naturezas (1)")) << "whether its accounting goes is asked next";
 
     for (const int origem : {2, 3}) { // a typed one is of the program that shows it
         Linha("LCTOFISENTRETIDO", "CODIGOESTAB, CHAVELCTOFISENTRETIDO, CHAVELCTOFISENT, ORIGEMDADO, VALORIRRF", {1, origem, 1, origem, 15});

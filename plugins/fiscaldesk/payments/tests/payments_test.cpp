@@ -483,7 +483,7 @@ TEST_F(TaxPayments, ALatePaymentBearsItsFineAlsoWithoutAForecast)
     TnRespostas respostas;
     Tecla(Qt::Key_S, Qt::ControlModifier);
     EXPECT_EQ(Valor("select VALORMULTA from CREDITOFEDERAL where VALORCREDITO = 600"), Variant(25.74)) << Aviso(*form).toStdString();
-    EXPECT_THAT(respostas.Perguntas.join('|').toStdString(), HasSubstr("ficou sem multa ou juros. Imposto 1708/1"));
+    EXPECT_THAT(respostas.Perguntas.join('|').toStdString(), HasSubstr("está em atraso e ficou sem juros. Imposto 1708/1"));
 
     creditos.nClientDataSet.Locate("VALORCREDITO", 600);
     creditos.nClientDataSet.Edit();
