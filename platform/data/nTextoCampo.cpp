@@ -145,14 +145,14 @@ TDateTime DataDigitada(const TField &campo, const QString &texto)
 
 }
 
-static thread_local std::pair<TDateTime, TDateTime> periodo;
+thread_local TnPeriodoDigitado::TnPeriodo TnPeriodoDigitado::periodo;
 
-TnPeriodoDigitado::TnPeriodoDigitado(TDateTime de, TDateTime ate) : antes(std::exchange(periodo, {de, ate})) {}
+TnPeriodoDigitado::TnPeriodoDigitado(TDateTime de, TDateTime ate, bool noMesmoAno) : antes(std::exchange(periodo, {de, ate, noMesmoAno})) {}
 TnPeriodoDigitado::~TnPeriodoDigitado() { periodo = antes; }
 
 TDateTime TnPeriodoDigitado::Completar(int dia, int mes)
 {
-    const auto &[de, ate] = periodo;
+    const auto &[de, ate, noMesmoAno] = periodo;
     const TDateTime base = de ? de : Date();
     TDateTime data;
     for (TDateTime mesAtual = StartOfTheMonth(base); de && mesAtual <= (ate ? ate : IncMonth(de, 11)); mesAtual = IncMonth(mesAtual))
@@ -160,7 +160,7 @@ TDateTime TnPeriodoDigitado::Completar(int dia, int mes)
             && (!ate || data <= ate))
             return data;
     int ano = YearOf(base);
-    if (de && ate && mes) { // a date outside it is mostly one shortly before or after it
+    if (de && ate && mes && !noMesmoAno) { // a date outside it is mostly one shortly before or after it
         const auto distancia = [&](int deste) {
             const TDateTime perto = EncodeDate(deste, mes, std::min(dia, 28));
             return perto < de ? de.Dias() - perto.Dias() : perto.Dias() - ate.Dias();

@@ -49,6 +49,7 @@ TEST(FieldText, AShortDateLiesInThePeriodThatOneWorksIn)
     const struct {
         TDateTime de, ate;
         const char *digitado, *valor;
+        bool noMesmoAno = false;
     } casos[] = {
         {EncodeDate(2023, 3, 1), EncodeDate(2023, 3, 31), "15", "15/03/2023"},
         {EncodeDate(2023, 12, 10), EncodeDate(2024, 2, 29), "5", "05/01/2024"},
@@ -56,11 +57,12 @@ TEST(FieldText, AShortDateLiesInThePeriodThatOneWorksIn)
         {EncodeDate(2023, 3, 1), EncodeDate(2023, 3, 31), "15/7", "15/07/2023"},
         {EncodeDate(2027, 1, 1), EncodeDate(2027, 1, 31), "28/12", "28/12/2026"}, // outside it the nearest one is meant
         {EncodeDate(2026, 12, 1), EncodeDate(2026, 12, 31), "5/1", "05/01/2027"},
+        {EncodeDate(2026, 11, 1), EncodeDate(2026, 11, 30), "1/1", "01/01/2026", true},
         {EncodeDate(2023, 1, 31), {}, "30/1", "30/01/2023"},
         {{}, {}, "15", "15/06/2024"},
     };
     for (const auto &caso : casos) {
-        const TnPeriodoDigitado periodo(caso.de, caso.ate);
+        const TnPeriodoDigitado periodo(caso.de, caso.ate, caso.noMesmoAno);
         cds["DATA"].SetText(caso.digitado);
         EXPECT_EQ(cds["DATA"].AsString(), caso.valor) << caso.digitado;
     }
