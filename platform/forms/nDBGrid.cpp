@@ -949,10 +949,13 @@ void TnDBGrid::keyPressEvent(QKeyEvent *evento)
         return;
     }
     if (tecla == Qt::Key_Space && edita) {
-        // It marks the row from wherever the cursor is. In a registry it would store a change that nobody sees.
+        // It marks the row from wherever no text begins with it. In a registry it would store a change that nobody sees.
         const auto marca =
             std::ranges::find_if(colunas.Campos, [&](const TField *campo) { return EhSimNao(*campo) && PodeAlterar(*campo); });
-        const bool deLonge = SelectedField() && !PodeAlterar(*SelectedField()) && !dados->OnGravar && marca != colunas.Campos.end();
+        const auto serveAqui = [&](const TField &campo) {
+            return PodeAlterar(campo) && (EhSimNao(campo) || campo.DataType >= ftString || !campo.Definicao.NomesValores.empty());
+        };
+        const bool deLonge = SelectedField() && !serveAqui(*SelectedField()) && !dados->OnGravar && marca != colunas.Campos.end();
         return Editar(deLonge ? currentIndex().siblingAtColumn(int(marca - colunas.Campos.begin())) : currentIndex());
     }
     if (tecla == Qt::Key_F2 && edita && SelectedField() && !EhSimNao(*SelectedField()))
