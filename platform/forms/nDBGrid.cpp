@@ -495,8 +495,12 @@ int TnDBGrid::LarguraNatural(const TField &campo) const
             largura = std::max(largura, medida.horizontalAdvance("00/00/0000") + Botao + 6);
     }
     constexpr int Amostra = 60;
-    for (int linha = 0; linha < std::min(Linhas(), Amostra); ++linha)
-        NaLinha(linha, [&] { largura = std::max(largura, medida.horizontalAdvance(campo.Text())); });
+    const int linhas = Linhas();
+    const auto medir = [&](int linha) { NaLinha(linha, [&] { largura = std::max(largura, medida.horizontalAdvance(campo.Text())); }); };
+    for (int linha = 0; linha < std::min(linhas, Amostra); ++linha)
+        medir(linha);
+    if (linhas > Amostra)
+        medir(linhas - 1); // totals stand there
     return std::clamp(largura + 2 * Folga + 2, MenorLargura, MaiorLargura);
 }
 
@@ -521,7 +525,7 @@ void TnDBGrid::AlargarValores()
     const bool todas = Linhas() > 0 && std::exchange(lidasDeNovo, false);
     bool cresceu = false;
     for (int i = 0; i < int(colunas.Campos.size()); ++i)
-        if (const TField &campo = colunas[i]; campo.DataType == ftFMTBcd)
+        if (const TField &campo = colunas[i]; campo.DataType <= ftFloat)
             if (const int largura = todas ? LarguraNatural(campo) : Letra().horizontalAdvance(campo.Text()) + 2 * Folga + 2;
                 largura > colunas.Naturais[size_t(i)]) {
                 colunas.Naturais[size_t(i)] = largura;

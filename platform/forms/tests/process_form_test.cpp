@@ -308,8 +308,9 @@ struct TnLocDPVencidos : TnDMPowerParamGrid {
         TnDMPowerParamGrid::Executar();
         const TnSemControles semControles(nClientDataSet);
         nClientDataSet.EmptyDataSet();
-        nClientDataSet.AppendRecord({"0", "Ana", 1});
-        nClientDataSet.AppendRecord({"0", "Bia", Maior});
+        for (int i = 0; i < 100; ++i)
+            nClientDataSet.AppendRecord({"0", "Ana", 1});
+        nClientDataSet.AppendRecord({"0", "Total", Maior});
         nClientDataSet.First();
         ++Vezes;
     }
@@ -332,7 +333,7 @@ Tipo    = "TnStringField"
 Size    = 20
 Enabled = false
 [Grid.VALOR]
-Tipo      = "TnFMTBCDField"
+Tipo      = "TnFloatField"
 Precision = 2
 Enabled   = false
 )x");
