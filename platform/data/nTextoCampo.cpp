@@ -220,6 +220,14 @@ Variant ValorDigitado(const TField &campo, const QString &texto)
     return definicao.CharCase == ecUpperCase ? valor.toUpper() : definicao.CharCase == ecLowerCase ? valor.toLower() : valor;
 }
 
+/// What is copied from a web page may have letters that nobody sees, which can't be stored, and blanks that no search finds.
+QString ComoSeVe(QString texto)
+{
+    texto.removeIf([](QChar c) { return c.category() == QChar::Other_Format; });
+    std::ranges::replace_if(texto, [](QChar c) { return c.category() == QChar::Separator_Space; }, QChar(u' '));
+    return texto;
+}
+
 QString TextoDoValor(const TField &campo, bool display)
 {
     const TnFieldDefinicao &definicao = campo.Definicao;
@@ -264,7 +272,7 @@ void TField::SetText(const QString &texto)
     }
     Variant valor;
     try {
-        valor = ValorDigitado(*this, texto);
+        valor = ValorDigitado(*this, ComoSeVe(texto));
     } catch (const EConvertError &erro) {
         throw EnField(*this, erro.Message());
     }

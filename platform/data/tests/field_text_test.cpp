@@ -12,7 +12,7 @@ struct TFicha : TnClientDataSet {
         FieldDefs = {{"CODIGO", ftLargeint}, {"VALOR", ftFMTBcd, 15, 2}, {"INDICE", ftFloat},      {"DATA", ftDate},
                      {"MES", ftDate},        {"MOMENTO", ftTimeStamp},   {"HORA", ftTime},         {"CEP", ftString, 10},
                      {"FONE", ftString, 20}, {"SIGLA", ftString, 2},     {"BAIXADO", ftString, 1}, {"TIPOS", ftString, 10},
-                     {"DIA", ftSmallint}};
+                     {"DIA", ftSmallint},    {"NOME", ftString, 20}};
         CreateDataSet();
         (*this)["MES"].Definicao.TipoData = "ntdMesAno";
         (*this)["CEP"].Definicao.EditMask = "99.999-999;1;_";
@@ -104,6 +104,7 @@ TEST(FieldText, WhatIsTypedIsReadAndShownTheBrazilianWay)
         {"CEP", "80010000", "80.010-000", "80.010-000", "80.010-000"},
         {"FONE", "(41) 3333-4444", "4133334444", "(41) 3333-4444", "(41) 3333-4444"},
         {"SIGLA", "pr", "PR", "PR", "PR"},
+        {"NOME", "Ana\u00a0Lima\u200b", "Ana Lima", "Ana Lima", "Ana Lima"},
         {"BAIXADO", "não", "0", "Não", "Não"},
         {"TIPOS", "1;0", "1;0", "Sim, Não", "1;0"},
     };
