@@ -495,8 +495,12 @@ int TnDBGrid::LarguraNatural(const TField &campo) const
             largura = std::max(largura, medida.horizontalAdvance("00/00/0000") + Botao + 6);
     }
     constexpr int Amostra = 60;
-    for (int linha = 0; linha < std::min(Linhas(), Amostra); ++linha)
-        NaLinha(linha, [&] { largura = std::max(largura, medida.horizontalAdvance(campo.Text())); });
+    const int linhas = Linhas();
+    const auto medir = [&](int linha) { NaLinha(linha, [&] { largura = std::max(largura, medida.horizontalAdvance(campo.Text())); }); };
+    for (int linha = 0; linha < std::min(linhas, Amostra); ++linha)
+        medir(linha);
+    if (linhas > Amostra)
+        medir(linhas - 1); // totals stand there
     return std::clamp(largura + 2 * Folga + 2, MenorLargura, MaiorLargura);
 }
 
@@ -521,7 +525,7 @@ void TnDBGrid::AlargarValores()
     const bool todas = Linhas() > 0 && std::exchange(lidasDeNovo, false);
     bool cresceu = false;
     for (int i = 0; i < int(colunas.Campos.size()); ++i)
-        if (const TField &campo = colunas[i]; campo.DataType == ftFMTBcd)
+        if (const TField &campo = colunas[i]; campo.DataType <= ftFloat)
             if (const int largura = todas ? LarguraNatural(campo) : Letra().horizontalAdvance(campo.Text()) + 2 * Folga + 2;
                 largura > colunas.Naturais[size_t(i)]) {
                 colunas.Naturais[size_t(i)] = largura;
@@ -949,10 +953,13 @@ void TnDBGrid::keyPressEvent(QKeyEvent *evento)
         return;
     }
     if (tecla == Qt::Key_Space && edita) {
-        // It marks the row from wherever the cursor is. In a registry it would store a change that nobody sees.
+        // It marks the row from wherever no text begins with it. In a registry it would store a change that nobody sees.
         const auto marca =
             std::ranges::find_if(colunas.Campos, [&](const TField *campo) { return EhSimNao(*campo) && PodeAlterar(*campo); });
-        const bool deLonge = SelectedField() && !PodeAlterar(*SelectedField()) && !dados->OnGravar && marca != colunas.Campos.end();
+        const auto serveAqui = [&](const TField &campo) {
+            return PodeAlterar(campo) && (EhSimNao(campo) || campo.DataType >= ftString || !campo.Definicao.NomesValores.empty());
+        };
+        const bool deLonge = SelectedField() && !serveAqui(*SelectedField()) && !dados->OnGravar && marca != colunas.Campos.end();
         return Editar(deLonge ? currentIndex().siblingAtColumn(int(marca - colunas.Campos.begin())) : currentIndex());
     }
     if (tecla == Qt::Key_F2 && edita && SelectedField() && !EhSimNao(*SelectedField()))

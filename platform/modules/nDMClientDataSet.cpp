@@ -56,7 +56,9 @@ void AposentarCodigo(const TnDMClientDataSet &cadastro)
         || !std::all_of(chave.begin(), chave.end() - 1, [](const QString &nome) { return donos.contains(nome, Qt::CaseInsensitive); }))
         return;
     const int64_t codigo = cadastro.ChaveGravada().back().AsInteger();
-    if (const auto contagem = ContagemDe(*campo, cadastro.ChavePrimaria(), cadastro.ChaveGravada()); contagem && codigo > 0)
+    if (const auto contagem = ContagemDe(*campo, cadastro.ChavePrimaria(), cadastro.ChaveGravada()); contagem && codigo > 0
+        && codigo <= PegarProximoCodigo(campo->Tabela, contagem->Codigo, contagem->Condicao, contagem->Valores,
+                                        cadastro.PegarAutoIncMaximo(*campo)))
         AposentarCodigo(campo->Tabela, contagem->Codigo, contagem->Condicao, contagem->Valores, codigo);
 }
 

@@ -114,6 +114,8 @@ TEST_F(FormProcesso, ParametersAreTypedTheRunBringsItsPageAndThatIsSaved)
     Tecla(Qt::Key_P, Qt::AltModifier);
     EXPECT_EQ(pagina(), "Parâmetros");
     EXPECT_TRUE(controle("pData")->isAncestorOf(QApplication::focusWidget()));
+    Digitar("0112");
+    EXPECT_EQ(processo->Param("pData").AsString(), "01/12/2024") << "the year stays, though the last December is nearer";
     Tecla(Qt::Key_R, Qt::AltModifier);
     EXPECT_TRUE(grid->hasFocus());
     EXPECT_TRUE(form->Grid(processo->Valores)) << "a page that the run has added, with a grid of its own";
@@ -246,6 +248,9 @@ TEST_F(FormProcesso, AClickTicksTheRowThatIsMeant)
     EXPECT_EQ(marcadas(), "2,3");
     QTest::mouseClick(grid->viewport(), Qt::LeftButton, {}, lugar(1));
     EXPECT_EQ(marcadas(), "3");
+    grid->SetSelectedField(processo->nClientDataSet["VALOR"]);
+    Tecla(Qt::Key_Space); // an amount doesn't begin with it
+    EXPECT_EQ(marcadas(), "2,3");
 }
 
 TEST_F(FormProcesso, EscGivesUpTheChangesBeforeItClosesTheForm)
@@ -303,8 +308,9 @@ struct TnLocDPVencidos : TnDMPowerParamGrid {
         TnDMPowerParamGrid::Executar();
         const TnSemControles semControles(nClientDataSet);
         nClientDataSet.EmptyDataSet();
-        nClientDataSet.AppendRecord({"0", "Ana", 1});
-        nClientDataSet.AppendRecord({"0", "Bia", Maior});
+        for (int i = 0; i < 100; ++i)
+            nClientDataSet.AppendRecord({"0", "Ana", 1});
+        nClientDataSet.AppendRecord({"0", "Total", Maior});
         nClientDataSet.First();
         ++Vezes;
     }
@@ -327,7 +333,7 @@ Tipo    = "TnStringField"
 Size    = 20
 Enabled = false
 [Grid.VALOR]
-Tipo      = "TnFMTBCDField"
+Tipo      = "TnFloatField"
 Precision = 2
 Enabled   = false
 )x");

@@ -471,6 +471,7 @@ TEST_F(FormCadastro, AMistypedCodeFindsNoStranger)
     for (const auto &[texto, achado] : {std::pair{"46", "código"}, // a part of a registration
                                         {"3", "código"},
                                         {"13", "à escolha"},
+                                        {"0001-12", "à escolha"},
                                         {"bor", "1"},
                                         {"60.746.948/0001-12", "1"},
                                         {"529.982.247-25", "3"}})

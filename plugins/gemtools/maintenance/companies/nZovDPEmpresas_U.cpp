@@ -88,6 +88,7 @@ public:
         if (!ConfirmaExclusaoDe(*this, "todos os dados desta empresa DE TODOS OS MÓDULOS", NomeDe({Origem()})))
             return;
         Processar([this] { ExecutarTabelas(true); });
+        AposentarCodigo({Origem()});
         Campo("CodigoEmpresa").Clear();
     }
 
