@@ -177,17 +177,8 @@ void AposentarCodigo(const QString &tabela, const QString &campo, const QString 
         Contar(NomeDaContagem(tabela, campo, condicao, valores), codigo, 0);
 }
 
-int64_t PegarProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t maximo,
-                           int64_t minimo, TnDMConexao &conexao)
-{
-    const int64_t proximo = UltimoCodigo(tabela, campo, condicao, valores, conexao) + 1;
-    if (maximo > 0 && proximo > maximo)
-        return PegarCodigoVago(tabela, campo, condicao, valores, maximo, minimo, conexao);
-    return std::max(proximo, minimo);
-}
-
-int64_t PegarCodigoVago(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t maximo,
-                        int64_t minimo, TnDMConexao &conexao)
+static int64_t PrimeiroVago(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores,
+                            int64_t minimo, TnDMConexao &conexao)
 {
     VariantList comInicio = valores;
     comInicio.push_back(minimo);
@@ -197,6 +188,29 @@ int64_t PegarCodigoVago(const QString &tabela, const QString &campo, const QStri
     int64_t vago = minimo;
     while (usados.Buscar() && usados.Valor().AsInteger() <= vago)
         vago = usados.Valor().AsInteger() + 1;
+    return vago;
+}
+
+int64_t PegarProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t maximo,
+                           int64_t minimo, TnDMConexao &conexao)
+{
+    const int64_t proximo = UltimoCodigo(tabela, campo, condicao, valores, conexao) + 1;
+    if (maximo <= 0 || proximo <= maximo)
+        return std::max(proximo, minimo);
+    // The last code is taken, as by a company 9999 for trying things out. Those of deleted rows come after all others.
+    if (&conexao == &nDMConexao)
+        if (const int64_t dado =
+                PegarValorCampo("NUMERADOR", "ULTIMO", "NOME = :NOME", {NomeDaContagem(tabela, campo, condicao, valores)}).AsInteger();
+            dado >= minimo && dado < maximo)
+            if (const int64_t vago = PrimeiroVago(tabela, campo, condicao, valores, dado + 1, conexao); vago <= maximo)
+                return vago;
+    return PegarCodigoVago(tabela, campo, condicao, valores, maximo, minimo, conexao);
+}
+
+int64_t PegarCodigoVago(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t maximo,
+                        int64_t minimo, TnDMConexao &conexao)
+{
+    const int64_t vago = PrimeiroVago(tabela, campo, condicao, valores, minimo, conexao);
     if (maximo > 0 && vago > maximo)
         throw EDatabaseError(QString("Não há mais códigos livres de %1 a %2 em %3.").arg(minimo).arg(maximo).arg(tabela));
     return vago;

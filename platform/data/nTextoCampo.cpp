@@ -145,14 +145,14 @@ TDateTime DataDigitada(const TField &campo, const QString &texto)
 
 }
 
-static thread_local std::pair<TDateTime, TDateTime> periodo;
+thread_local TnPeriodoDigitado::TnPeriodo TnPeriodoDigitado::periodo;
 
-TnPeriodoDigitado::TnPeriodoDigitado(TDateTime de, TDateTime ate) : antes(std::exchange(periodo, {de, ate})) {}
+TnPeriodoDigitado::TnPeriodoDigitado(TDateTime de, TDateTime ate, bool noMesmoAno) : antes(std::exchange(periodo, {de, ate, noMesmoAno})) {}
 TnPeriodoDigitado::~TnPeriodoDigitado() { periodo = antes; }
 
 TDateTime TnPeriodoDigitado::Completar(int dia, int mes)
 {
-    const auto &[de, ate] = periodo;
+    const auto &[de, ate, noMesmoAno] = periodo;
     const TDateTime base = de ? de : Date();
     TDateTime data;
     for (TDateTime mesAtual = StartOfTheMonth(base); de && mesAtual <= (ate ? ate : IncMonth(de, 11)); mesAtual = IncMonth(mesAtual))
@@ -160,7 +160,7 @@ TDateTime TnPeriodoDigitado::Completar(int dia, int mes)
             && (!ate || data <= ate))
             return data;
     int ano = YearOf(base);
-    if (de && ate && mes) { // a date outside it is mostly one shortly before or after it
+    if (de && ate && mes && !noMesmoAno) { // a date outside it is mostly one shortly before or after it
         const auto distancia = [&](int deste) {
             const TDateTime perto = EncodeDate(deste, mes, std::min(dia, 28));
             return perto < de ? de.Dias() - perto.Dias() : perto.Dias() - ate.Dias();
@@ -220,6 +220,14 @@ Variant ValorDigitado(const TField &campo, const QString &texto)
     return definicao.CharCase == ecUpperCase ? valor.toUpper() : definicao.CharCase == ecLowerCase ? valor.toLower() : valor;
 }
 
+/// What is copied from a web page may have letters that nobody sees, which can't be stored, and blanks that no search finds.
+QString ComoSeVe(QString texto)
+{
+    texto.removeIf([](QChar c) { return c.category() == QChar::Other_Format; });
+    std::ranges::replace_if(texto, [](QChar c) { return c.category() == QChar::Separator_Space; }, QChar(u' '));
+    return texto;
+}
+
 QString TextoDoValor(const TField &campo, bool display)
 {
     const TnFieldDefinicao &definicao = campo.Definicao;
@@ -264,7 +272,7 @@ void TField::SetText(const QString &texto)
     }
     Variant valor;
     try {
-        valor = ValorDigitado(*this, texto);
+        valor = ValorDigitado(*this, ComoSeVe(texto));
     } catch (const EConvertError &erro) {
         throw EnField(*this, erro.Message());
     }

@@ -121,7 +121,8 @@ bool TnFraControle::Confirmar()
         campo.DataSet().Edit(); // a rule may have ended the edition in the meantime
         const Variant antes = campo.AsVariant();
         const auto [de, ate] = PeriodoDe(modulo, campo);
-        const TnPeriodoDigitado periodo(de, ate);
+        // A process is asked for the year's dates from any month: "01/01" in November isn't the next one.
+        const TnPeriodoDigitado periodo(de, ate, !dynamic_cast<const TnDMClientDataSet *>(&modulo));
         editor->Gravar();
         Mudou(antes);
     } catch (const EAbort &) {

@@ -56,7 +56,9 @@ void AposentarCodigo(const TnDMClientDataSet &cadastro)
         || !std::all_of(chave.begin(), chave.end() - 1, [](const QString &nome) { return donos.contains(nome, Qt::CaseInsensitive); }))
         return;
     const int64_t codigo = cadastro.ChaveGravada().back().AsInteger();
-    if (const auto contagem = ContagemDe(*campo, cadastro.ChavePrimaria(), cadastro.ChaveGravada()); contagem && codigo > 0)
+    if (const auto contagem = ContagemDe(*campo, cadastro.ChavePrimaria(), cadastro.ChaveGravada()); contagem && codigo > 0
+        && codigo <= PegarProximoCodigo(campo->Tabela, contagem->Codigo, contagem->Condicao, contagem->Valores,
+                                        cadastro.PegarAutoIncMaximo(*campo)))
         AposentarCodigo(campo->Tabela, contagem->Codigo, contagem->Condicao, contagem->Valores, codigo);
 }
 
@@ -547,6 +549,16 @@ bool TnDMClientDataSet::EdVisibleDetalhe(const QString &classe, bool sim)
 
 namespace {
 
+/// Whose row it is: tables such as those of contacts name their person by a code.
+QString CPFDoDono(const TField &dono, const Variant &codigo, const TnClientDataSet &linha)
+{
+    if (dono.Origem == "CODIGOPESSOAFIN" && dono.Tabela != "PESSOAFINANCEIRO")
+        return PegarValorCampo("PESSOAFINANCEIRO", "INSCFEDERAL", "CODIGOPESSOAFIN = ?", {codigo}).AsString();
+    if (const TField *empresa = linha.FindField("CODIGOEMPRESA"); empresa && dono.Origem == "CODIGOSOCIO" && dono.Tabela != "SOCIO")
+        return PegarValorCampo("SOCIO", "INSCRFEDERAL", "CODIGOEMPRESA = ? and CODIGOSOCIO = ?", {empresa->AsVariant(), codigo}).AsString();
+    return codigo.AsString();
+}
+
 /// The data of a person who had them blocked can be looked at, and aren't changed in a registry, nor what hangs on them.
 void ExigirDesbloqueado(const TnDMClientDataSet &cadastro)
 {
@@ -556,7 +568,9 @@ void ExigirDesbloqueado(const TnDMClientDataSet &cadastro)
         for (int i = 0; i < modulo->nClientDataSet.FieldCount(); ++i) {
             const TField &campo = modulo->nClientDataSet.Fields(i);
             if (tabelas->Locate("NOMETABELA;CAMPOCPF", VariantList{campo.Tabela, campo.Origem})
-                && PegarTemRegistro("BLOQUEIOLGPD", "CPF = ? or CPF = ?", {campo.AsString(), campo.OldValue().AsString()}))
+                && PegarTemRegistro("BLOQUEIOLGPD", "CPF in (cast(? as varchar(30)), cast(? as varchar(30)))", // it may be a CNPJ
+                                    {CPFDoDono(campo, campo.AsVariant(), modulo->nClientDataSet),
+                                     CPFDoDono(campo, campo.OldValue(), modulo->nClientDataSet)}))
                 throw EnField(campo, "Os dados deste CPF estão bloqueados: podem ser consultados, mas não alterados.");
         }
 }

@@ -86,18 +86,27 @@ namespace {
 
 QString CadastroDaTabela(const QString &tabela)
 {
-    static constexpr std::pair<const char *, const char *> SoProcessos[] = {
-        {"ARQUIVOMORTO", "Arquivo Morto"},   {"TITULOS", "Títulos"},
-        {"FPRCAIXA", "Movimento de Caixa"},  {"FPRACERTO", "Recebimentos e Pagamentos"},
-        {"NOTASERVICO", "Notas de Serviço"}, {"LCTOBEM", "Lançamentos de Bens"},
-        {"DEBITO", "Débitos de Tributos"},   {"CREDITO", "Pagamentos de Tributos"}};
-    for (const auto &[inicio, nome] : SoProcessos) // they have no registry
-        if (tabela.startsWith(inicio))
-            return nome;
     const QRegularExpression principal("from\\s+" + tabela + "\\s+t_t\\b", QRegularExpression::CaseInsensitiveOption);
     for (const auto &classe : nClassList())
         if (classe->Declaracao.TipoObjeto == 1 && classe->Declaracao.CommandText.contains(principal))
             return classe->Declaracao.Caption;
+    static constexpr std::pair<const char *, const char *> SemCadastro[] = {{"ARQUIVOMORTO", "Arquivo Morto"},
+                                                                            {"TITULOS", "Títulos"},
+                                                                            {"FPRCAIXA", "Movimento de Caixa"},
+                                                                            {"FPRACERTO", "Recebimentos e Pagamentos"},
+                                                                            {"NOTASERVICO", "Notas de Serviço"},
+                                                                            {"LCTOBEM", "Lançamentos de Bens"},
+                                                                            {"DEBITO", "Débitos de Tributos"},
+                                                                            {"CREDITO", "Pagamentos de Tributos"},
+                                                                            {"RECIBO", "Recibos"},
+                                                                            {"FPRCHEQUE", "Cheques"},
+                                                                            {"LCTOFISENT", "Entradas"},
+                                                                            {"LCTOFISSAI", "Saídas"},
+                                                                            {"DUPLICATA", "Duplicatas"},
+                                                                            {"SALDOCTB", "Saldos Contábeis"}};
+    for (const auto &[inicio, nome] : SemCadastro)
+        if (tabela.startsWith(inicio))
+            return nome;
     return {};
 }
 

@@ -631,8 +631,10 @@ TnLinkCampo::TnAchado TnLinkCampo::Buscar(const QString &texto) const
     QStringList colunas{coluna};
     if (procurado == texto)
         colunas << OutrasPesquisadas(*Consulta, coluna);
-    // Within a registration number, a mistyped code would find a stranger; within a name it may be meant, and the person chooses.
-    const bool soNumero = podeSerCodigo && TryStrToInt(texto, numero);
+    // Within a registration number, a mistyped code would find a stranger; within a name it may be meant, and the person chooses. So it
+    // is with a part of a classification: "1.1.1" is in 2.1.1.1.05, too.
+    const bool soNumero = podeSerCodigo && TryStrToInt(texto, numero),
+               semLetras = std::ranges::none_of(procurado, [](QChar c) { return c.isLetter(); });
     // First what is the text, then what only contains it; first where the other parts of the key say, then elsewhere.
     for (const QString &onde : definicao.LinkLookupPreferencia && !partes.isEmpty() ? QStringList{partes, QString()} : QStringList{partes})
         for (const bool inteiro : {true, false})
@@ -641,7 +643,7 @@ TnLinkCampo::TnAchado TnLinkCampo::Buscar(const QString &texto) const
                     continue;
                 const QString condicao = juntar(CondicaoDoTexto(*Consulta, esta, procurado, inteiro), onde);
                 const auto chaves = PrimeirasChaves(*Consulta, Colunas, condicao);
-                if (chaves.size() == 1 && (inteiro || !soNumero))
+                if (chaves.size() == 1 && (inteiro || !semLetras))
                     return {false, chaves.front(), {}};
                 if (!chaves.empty())
                     return {false, {}, condicao};

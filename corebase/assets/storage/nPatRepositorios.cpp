@@ -276,9 +276,8 @@ void TnPatRepositorioBem::AtualizaSituacaoBem(const IBem &bem)
     const TAlocacao &ultima = *bem->ContasContabeis.Last();
     if (!Vigente(ultima.Baixa)) {
         // What was depreciated in full still is, after a transfer or the sale of a part.
-        // One that comes back from a cancelled sale isn't in use since then only.
-        ExecutarSQLDireto("update PATBEM set SITUACAO = ?, DATASITUACAO = null "
-                          "where CODIGOBEM = ? and coalesce(SITUACAO, -1) not in (0, 4, 5, 6)",
+        ExecutarSQLDireto("update PATBEM set SITUACAO = ?, DATASITUACAO = null where CODIGOBEM = ? "
+                          "and coalesce(SITUACAO, -1) not in (0, 4, 5, 6)",
                           {nsbEmUso, ultima.Codigobem});
         return;
     }

@@ -12,7 +12,7 @@ struct TFicha : TnClientDataSet {
         FieldDefs = {{"CODIGO", ftLargeint}, {"VALOR", ftFMTBcd, 15, 2}, {"INDICE", ftFloat},      {"DATA", ftDate},
                      {"MES", ftDate},        {"MOMENTO", ftTimeStamp},   {"HORA", ftTime},         {"CEP", ftString, 10},
                      {"FONE", ftString, 20}, {"SIGLA", ftString, 2},     {"BAIXADO", ftString, 1}, {"TIPOS", ftString, 10},
-                     {"DIA", ftSmallint}};
+                     {"DIA", ftSmallint},    {"NOME", ftString, 20}};
         CreateDataSet();
         (*this)["MES"].Definicao.TipoData = "ntdMesAno";
         (*this)["CEP"].Definicao.EditMask = "99.999-999;1;_";
@@ -49,6 +49,7 @@ TEST(FieldText, AShortDateLiesInThePeriodThatOneWorksIn)
     const struct {
         TDateTime de, ate;
         const char *digitado, *valor;
+        bool noMesmoAno = false;
     } casos[] = {
         {EncodeDate(2023, 3, 1), EncodeDate(2023, 3, 31), "15", "15/03/2023"},
         {EncodeDate(2023, 12, 10), EncodeDate(2024, 2, 29), "5", "05/01/2024"},
@@ -56,11 +57,12 @@ TEST(FieldText, AShortDateLiesInThePeriodThatOneWorksIn)
         {EncodeDate(2023, 3, 1), EncodeDate(2023, 3, 31), "15/7", "15/07/2023"},
         {EncodeDate(2027, 1, 1), EncodeDate(2027, 1, 31), "28/12", "28/12/2026"}, // outside it the nearest one is meant
         {EncodeDate(2026, 12, 1), EncodeDate(2026, 12, 31), "5/1", "05/01/2027"},
+        {EncodeDate(2026, 11, 1), EncodeDate(2026, 11, 30), "1/1", "01/01/2026", true},
         {EncodeDate(2023, 1, 31), {}, "30/1", "30/01/2023"},
         {{}, {}, "15", "15/06/2024"},
     };
     for (const auto &caso : casos) {
-        const TnPeriodoDigitado periodo(caso.de, caso.ate);
+        const TnPeriodoDigitado periodo(caso.de, caso.ate, caso.noMesmoAno);
         cds["DATA"].SetText(caso.digitado);
         EXPECT_EQ(cds["DATA"].AsString(), caso.valor) << caso.digitado;
     }
@@ -102,6 +104,7 @@ TEST(FieldText, WhatIsTypedIsReadAndShownTheBrazilianWay)
         {"CEP", "80010000", "80.010-000", "80.010-000", "80.010-000"},
         {"FONE", "(41) 3333-4444", "4133334444", "(41) 3333-4444", "(41) 3333-4444"},
         {"SIGLA", "pr", "PR", "PR", "PR"},
+        {"NOME", "Ana\u00a0Lima\u200b", "Ana Lima", "Ana Lima", "Ana Lima"},
         {"BAIXADO", "não", "0", "Não", "Não"},
         {"TIPOS", "1;0", "1;0", "Sim, Não", "1;0"},
     };

@@ -179,6 +179,19 @@ TEST_F(Registro, ARowIsNumberedCheckedAndWrittenAtOnce)
     EXPECT_EQ(cds["CODIGOTPIMOVEL"].AsInteger(), 9);
 }
 
+TEST_F(Registro, ARowThatIsBeingTypedIsLeftAloneByTheWorkOfAnotherWindow)
+{
+    TnClientDataSet &cds = Abrir("TnMobDMTPIMOVEL").nClientDataSet;
+    Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (1, 0, 'Casa')");
+    AtualizarDM("TnMobDMTPIMOVEL");
+    EXPECT_EQ(cds["DSTPIMOVEL"].AsString(), "Casa");
+    cds.Edit();
+    cds["DSTPIMOVEL"] = "Sobrado";
+    AtualizarDM("TnMobDMTPIMOVEL");
+    EXPECT_EQ(cds.State(), dsEdit);
+    EXPECT_EQ(Valor("select DSTPIMOVEL from TPIMOVEL"), Variant("Casa"));
+}
+
 TEST_F(Registro, ADeletedRecordsCodeIsNotGivenToTheNext)
 {
     Executar("create table T_PARCELA (CODIGONOTA integer not null, SEQ integer not null, primary key (CODIGONOTA, SEQ))");
@@ -192,14 +205,18 @@ TEST_F(Registro, ADeletedRecordsCodeIsNotGivenToTheNext)
     const struct {
         const char *Classe, *Codigo;
         std::vector<int> Excluidos;
-        int Digitado, Proximo;
+        int Digitado, Proximo, Maximo = 0;
     } casos[] = {{"TnMobDMTPIMOVEL", "CODIGOTPIMOVEL", {3}, 0, 4},
                  {"TnMobDMTPIMOVEL", "CODIGOTPIMOVEL", {4, 1, 2}, 0, 5},    // from above, or all
                  {"TnMobDMTPIMOVEL", "CODIGOTPIMOVEL", {6, 7}, 0, 8},       // from below
                  {"TnMobDMTPIMOVEL", "CODIGOTPIMOVEL", {90000}, 90000, 10}, // one that was mistyped spoils nothing
-                 {"TnMobDMPARCELA", "SEQ", {2, 3}, 0, 2}};                  // the parts of a record count on
+                 {"TnMobDMTPIMOVEL", "CODIGOTPIMOVEL", {10}, 99, 11, 99},   // the last code of all is taken
+                 {"TnMobDMTPIMOVEL", "CODIGOTPIMOVEL", {50}, 50, 12, 99},
+                 {"TnMobDMPARCELA", "SEQ", {2, 3}, 0, 2}}; // the parts of a record count on
     for (const auto &caso : casos) {
         TnClientDataSet &cds = Abrir(caso.Classe).nClientDataSet;
+        if (caso.Maximo)
+            cds[caso.Codigo].MaxValue = caso.Maximo;
         const auto incluir = [&](int codigo = 0) {
             cds.Append();
             if (codigo)

@@ -107,3 +107,12 @@ TEST_F(Remedio, AnErrorLeadsToTheRegistryThatMendsIt)
     EXPECT_EQ(bairros.RecordCount(), 1);
     EXPECT_EQ(bairros["NOMEBAIRRO"].AsString(), "Norte");
 }
+
+TEST_F(Remedio, WhoMayNotDeleteARecordIsToldWhereItIsUsed)
+{
+    TnRespostas respostas;
+    for (const auto &[tabela, onde] : {std::pair{"BAIRRO", "Bairros"}, {"LCTOFISENTPRODUTO", "Entradas"}, {"RECIBOEVENTO", "Recibos"}}) {
+        nShowException(EDatabaseError(QString("O registro é usado por outros e não pode ser excluído. (FKX, tabela %1)").arg(tabela)));
+        EXPECT_TRUE(respostas.Perguntas.last().contains(QString("ainda é usado em \"%1\".").arg(onde))) << tabela;
+    }
+}

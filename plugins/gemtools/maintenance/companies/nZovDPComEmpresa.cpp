@@ -4,6 +4,7 @@
 #include "nFisDMControleApuracao_U.h"
 #include "nLogDB.h"
 #include "nPrograma.h"
+#include "nProximoCodigo.h"
 #include "nSQLTexto.h"
 #include "nSelecao.h"
 #include "nTransacao.h"
@@ -79,6 +80,8 @@ void TnDPComEmpresa::Agrupar(const TnLugar &origem, const TnLugar &destino, bool
     if (!primeiro.IsNull())
         nFisDMControleApuracao_U::ControleApuracao().MarcarDesatualizadas(destino.Empresa, destino.Estab, primeiro.AsDateTime());
     transacao.Commit();
+    if (!manterOrigem)
+        AposentarCodigo(origem);
     if (!nomes.isEmpty())
         Msg(ntMsgAviso, "Confira o filtro de acesso destes usuários, que tinham acesso só à origem ou só ao destino: " + nomes.join(", "));
 }
@@ -98,6 +101,20 @@ void TnDPComEmpresa::SepararTransacoes(TnCopiarTabelas &tabelas, int64_t origem,
         const int64_t antes = quantas > 0 ? ReservarCodigos(tabela, coluna, daEmpresa, {destino}, quantas) - 1 : 0;
         tabelas.ProcurarEntity(tabela)->Valores[coluna] = QString("case when %1 > 0 then %1 + %2 else %1 end").arg(coluna).arg(antes);
     }
+}
+
+void TnDPComEmpresa::AposentarCodigo(const TnLugar &lugar)
+{
+    constexpr int Maximo = 9999;
+    const auto aposentar = [](const QString &tabela, const QString &coluna, const QString &condicao, const VariantList &valores,
+                              int64_t codigo) {
+        if (codigo <= PegarProximoCodigo(tabela, coluna, condicao, valores, Maximo))
+            ::AposentarCodigo(tabela, coluna, condicao, valores, codigo);
+    };
+    if (lugar.Estab)
+        aposentar("ESTAB", "CODIGOESTAB", "CODIGOEMPRESA = :CODIGOEMPRESA", {lugar.Empresa}, lugar.Estab);
+    else
+        aposentar("EMPRESA", "CODIGOEMPRESA", {}, {}, lugar.Empresa);
 }
 
 void TnDPComEmpresa::Esquecer(int64_t empresa, const Variant &estab) const

@@ -26,6 +26,8 @@ protected:
     /// Entries that are written anew get transactions that the destination doesn't have.
     static void SepararTransacoes(TnCopiarTabelas &tabelas, int64_t origem, int64_t destino);
 
+    /// What still names a deleted company or establishment, as the users' filters do, must not find the next one in its place.
+    static void AposentarCodigo(const TnLugar &lugar);
     /// The choice of the program can't stay on what is gone.
     void Esquecer(int64_t empresa, const Variant &estab = {}) const;
 };

@@ -88,6 +88,7 @@ public:
         if (!ConfirmaExclusaoDe(*this, "todos os dados desta filial DE TODOS OS MÓDULOS", NomeDe({Empresa(), Origem()})))
             return;
         ExecutarTabelas(true);
+        AposentarCodigo({Empresa(), Origem()});
         Concluir();
         Campo("CodigoEstab").Clear();
     }

@@ -160,6 +160,22 @@ TEST_F(Companies, ADeletedCompanyLeavesNothingAndTheOtherWhole)
     EXPECT_EQ(Contagem(2), outra);
     EXPECT_EQ(Ler("select CHAVESLOCAIS from CONTATOPELVOINTEGRADO"), "2;2");
     EXPECT_EQ(Ler("select CODIGOEMPRESA from CLCSEFIP"), "2") << "a table without any key";
+
+    // Users who could work with them don't get the next ones.
+    const auto proximo = [](const char *classe, const char *codigo, const Variant &empresa) {
+        const auto cadastro = ExigirDMNovo<TnDMClientDataSet>(classe);
+        cadastro->nClientDataSetOpen();
+        cadastro->nClientDataSet.Append();
+        if (!empresa.IsNull())
+            cadastro->Campo("CODIGOEMPRESA") = empresa;
+        return cadastro->Campo(codigo).AsInteger();
+    };
+    EXPECT_EQ(Rodar("TnZovDPExcluirEstab", {{"CodigoEmpresa", 2}, {"CodigoEstab", 2}}, {"Sim excluir ", "Confirmar"}),
+              "Processo concluído");
+    EXPECT_EQ(proximo("TnZovDMEstab", "CODIGOESTAB", 2), 3);
+    CriarEmpresa(3);
+    EXPECT_EQ(Rodar("TnZovDPExcluirEmpresa", {{"CodigoEmpresa", 3}}, {"Sim excluir ", "Confirmar"}), "Processo concluído");
+    EXPECT_EQ(proximo("TnZovDMEmpresa", "CODIGOEMPRESA", {}), 4);
 }
 
 TEST_F(Companies, MergedRowsGetNumbersOfTheirOwnAndKeepTheirTies)
