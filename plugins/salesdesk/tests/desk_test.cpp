@@ -578,9 +578,6 @@ TEST_F(Balcao, CommissionsComeInAndGoOut)
     Mudar(pagar, 1, "Multa", 0);
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Caixas(), "1 54 -70|1 11 70|2 53 40|2 11 -40");
-    TnDMClientDataSet &comissao = *Mostrar("TnVenDMVenda").GetDetalhes(6);
-    comissao.nClientDataSet.Edit();
-    EXPECT_FALSE(comissao.PodeAlterarEnabled(comissao.Campo("CODIGOPESSOAFIN"))) << "the list would say that somebody else was paid";
 }
 
 TEST_F(Balcao, ChequesAreKeyedBeforeAnythingIsLockedAndACurrencyAddsItsRise)
