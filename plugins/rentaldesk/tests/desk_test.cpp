@@ -178,7 +178,16 @@ TEST_F(Balcao, RentsAreReceivedInPartsAndGivenBack)
     Executar("update TITULOS set SITUACAO = 1 where VLR = 400");
     Tecla(Qt::Key_F6);
     Tecla(Qt::Key_F4);
-    EXPECT_EQ(Dito(), "O recibo 1 foi baixado por outra pessoa. Execute de novo.");
+    EXPECT_EQ(Dito(), "O recibo 1 foi baixado ou alterado por outra pessoa. Execute de novo.");
+
+    // What was typed isn't lost with a key, though no row is marked.
+    Rodar("TnLocDPBaixarRecibos", atrasado);
+    Teclar("  ");
+    EXPECT_TRUE(form->PodeFechar());
+    Teclar("\n\n\n\n\n\n300\n");
+    respostas->Fila = {"Enter"};
+    EXPECT_FALSE(form->PodeFechar());
+    EXPECT_NE(Dito().find("Linhas marcadas: 0"), std::string::npos);
 
     auto &estornar = Rodar("TnLocDPEstornarBaixas", {{"pDataInicial", Marco}, {"pDataFinal", Dia(31, 3)}});
     EXPECT_EQ(Grade(estornar, "CODIGOACERTO VALOR"), "1 660");
@@ -419,6 +428,11 @@ TEST_F(Balcao, TheOwnerIsOfferedWhatTheTenantPaidMore)
         Executar("update OPCAOSISTEMA set SUGESTAOVALORESPAGAMENTO = ?", {opcao});
         EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}, {"pData", Dia(15, 4)}, {"pCodigoConta", Caixa}}), "MULTA"), multas);
     }
+    // A cent that two of them share goes to one.
+    Executar("update RECIBOEVENTO set VLRLANC = 500 where CODIGOEVENTO = 1 and TIPOPESSOA = 1");
+    Executar("update TITULOSBAIXA set VLRMULTA = 0.01");
+    Executar("update RECIBO set VLRBONIFICADO = VLRALUGUEL");
+    EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}, {"pData", Dia(15, 4)}, {"pCodigoConta", Caixa}}), "MULTA"), "0.01|0");
 }
 
 TEST_F(Balcao, AContractThatEndsWithinTheMonthIsPaidUpToItsLastDay)
@@ -720,7 +734,9 @@ TEST_F(Balcao, EachOwnerGetsOneChequeLessWhatIsOwed)
     EXPECT_EQ(Dito(), "Ana deve mais do que tem a receber nas linhas marcadas. Se pagar a diferença, escolha Carteira.");
     Tecla(Qt::Key_F6);
     Tecla(Qt::Key_F4);
-    EXPECT_EQ(Dito(), "Integração com o financeiro gerada com sucesso. Transação Nº 1");
+    EXPECT_EQ(Dito(),
+              "Cheque 850: 520,00 a Ana\nCheque 851: 400,00 a Beto\nIntegração com o financeiro gerada com sucesso. Transação Nº 1");
+    EXPECT_EQ(baixar.Param("pNumeroCheque").AsInteger(), 852);
     const QString cheques = "select NUMEROCHEQUE, NOMINAL, VALOR, SITUACAO from FPRCHEQUE order by 1";
     EXPECT_EQ(Linhas(cheques), "850 Ana 520 0|851 Beto 400 0");
 
@@ -733,10 +749,21 @@ TEST_F(Balcao, EachOwnerGetsOneChequeLessWhatIsOwed)
     EXPECT_EQ(Linhas(cheques), "850 Ana 520 3|851 Beto 400 0");
     EXPECT_EQ(Linhas("select CODIGOCONTA, TIPOMOVCAIXA * VALORCAIXA from FPRCAIXA order by CODIGOCAIXA"), "201 400|11 -400");
     EXPECT_EQ(Linhas("select SITUACAO from TITULOS order by CODIGOTITULO"), "0|1|0");
-    Rodar("TnLocDPBaixarRecibos", comCheque);
+    auto &deNovo = Rodar("TnLocDPBaixarRecibos", comCheque);
     Tecla(Qt::Key_F6);
     Tecla(Qt::Key_F4);
-    EXPECT_EQ(Dito(), "Integração com o financeiro gerada com sucesso. Transação Nº 2") << "the cancelled leaf is still there";
+    EXPECT_TRUE(Dito().starts_with("Cheque 850: 520,00 a Ana\n")) << "the cancelled leaf is still there";
+    EXPECT_EQ(deNovo.Param("pNumeroCheque").AsInteger(), 852) << "851 went out with the first ones";
+
+    TnValores deInquilinos = comCheque;
+    deInquilinos.insert(deInquilinos.end(), {{"pGrupo", 2}, {"pCodigoImovel", 2}});
+    Rodar("TnLocDPBaixarRecibos", deInquilinos);
+    const std::string nada = Dito();
+    EXPECT_TRUE(nada.starts_with("Não há recibos")) << nada;
+    EXPECT_EQ(nada.find("Cheque"), std::string::npos) << nada;
+    Executar("insert into FPRCONTA (CODIGOCONTA, TIPOCONTA, CLASSIFCONTA) values (1, 1, '1')");
+    Rodar("TnLocDPBaixarRecibos", {{"pCodigoConta", 1}});
+    EXPECT_NE(Dito().find("deve ser do tipo analítica!"), std::string::npos) << "before anything is marked or typed";
 }
 
 TEST_F(Balcao, AnOwnerOfAVacantFlatPaysItsRepairs)
@@ -909,6 +936,10 @@ TEST_F(Balcao, APaidMonthReachesInvoicesStatementsAndTheDeclaration)
 
     auto &gerar = Mostrar<TnDMPowerParamTab>("TnLocDPGerarNotasServico");
     Teclar("01032025\n31032025\n\na\n");
+    Executar("update EVENTO set CODIGOSERVICONOTA = null");
+    Tecla(Qt::Key_F9);
+    EXPECT_NE(Dito().find("escolha-o em Cadastros > Tabelas > Eventos."), std::string::npos);
+    Executar("update EVENTO set CODIGOSERVICONOTA = 1 where CODIGOEVENTO = 4");
     Tecla(Qt::Key_F9);
     EXPECT_EQ(Grade(gerar, "NUMERO BRUTO ISS"), "1 60 1.2|2 40 0.8") << Dito();
     EXPECT_EQ(Grade(Rodar("TnLocDPListarNotasServico", {{"pNumeroInicial", 2}}), "NUMERO LIQUIDO"), "2 40");
