@@ -4,11 +4,52 @@
 
 namespace nFprDMFprConta_U {
 
-/// The chart. An account is also typed by its classification, and two titles of one group would each show its whole total.
-class TnFprDMFprConta : public TnDMClientDataSet {
+/// The chart of accounts or that of cost centres. The trial balance adds each row up into the groups above it, and stops without them.
+class TnPlanoEmGrupos : public TnDMClientDataSet {
+protected:
     void ValidarDado() override
     {
         TnDMClientDataSet::ValidarDado();
+        if (nClientDataSet.State() == dsInsert)
+            return;
+        if (Classificacao().OldValue() != Classificacao().AsVariant())
+            ExigirNadaAbaixo(Classificacao().OldValue().AsString());
+        // A group has only what stands below it.
+        const TField &tipo = Campo("TIPO" + Plano());
+        if (tipo.AsInteger() == 1 && tipo.OldValue() != tipo.AsVariant()
+            && PegarTemRegistro(Plano() == "CONTA" ? "FPRCAIXA" : "FPRCAIXACUSTO", ChavePrimaria() + " = ?",
+                                {Campo(ChavePrimaria()).AsVariant()}))
+            throw EnField(tipo,
+                          QString("%1 já tem lançamentos, que sairiam do balancete. Dê-lhe uma classificação abaixo desta, e inclua %1 de "
+                                  "novo, como sintética.")
+                              .arg(Classificacao().OldValue().AsString()));
+    }
+    void nClientDataSetBeforeDelete() override
+    {
+        TnDMClientDataSet::nClientDataSetBeforeDelete();
+        ExigirNadaAbaixo(Classificacao().AsString());
+    }
+
+private:
+    QString Plano() const { return ChavePrimaria().mid(QString("CODIGO").size()); }
+    const TField &Classificacao() const { return Campo("CLASSIF" + Plano()); }
+
+    void ExigirNadaAbaixo(const QString &grupo) const
+    {
+        const QString tabela = "FPR" + Plano(), coluna = "CLASSIF" + Plano();
+        if (PegarTemRegistro(tabela, coluna + " starting with ?", {grupo + '.'})
+            && !PegarTemRegistro(tabela, QString("%1 = ? and %2 <> ?").arg(coluna, ChavePrimaria()),
+                                 {grupo, Campo(ChavePrimaria()).AsVariant()}))
+            throw Exception(QString("Exclua ou mude antes o que está abaixo de %1 no plano.").arg(grupo));
+    }
+};
+N_CLASSE_COMO(TnFprDMFprCentroCusto, TnPlanoEmGrupos);
+
+/// An account is also typed by its classification, and two titles of one group would each show its whole total.
+class TnFprDMFprConta : public TnPlanoEmGrupos {
+    void ValidarDado() override
+    {
+        TnPlanoEmGrupos::ValidarDado();
         const TField &campo = Campo("CLASSIFCONTA");
         if (nClientDataSet.State() != dsInsert && campo.OldValue() == campo.AsVariant())
             return; // old charts have such pairs

@@ -185,6 +185,20 @@ TEST_F(Tesouraria, WhatIsReceivedIsSplitOverTheAccountsCostCentres)
     EXPECT_EQ(Linhas("select CODIGOCENTROCUSTO, VALORCUSTO from FPRCAIXACUSTO order by 1"), "10 700|20 300");
     EXPECT_EQ(Linhas(Rodar("TnFprDPBalancete", {{"pDataInicial", Em(1, 1)}, {"pDataFinal", Em(31, 1)}, {"pTipo", 1}}), "DESCRICAO;CREDITO"),
               "10 Vila 700|   • 3.01 Aluguéis 700|20 Praia 300|   • 3.01 Aluguéis 300");
+
+    // What they have would be in no balance.
+    Executar("insert into FPRCENTROCUSTO values (40, '40', 2, 'Serra')");
+    for (const auto &[classe, plano, usada, nova] :
+         {std::tuple{"TnFprDMFprConta", "CONTA", int(Aluguel), 33}, {"TnFprDMFprCentroCusto", "CENTROCUSTO", 10, 40}}) {
+        TnClientDataSet &linhas = Mostrar(classe).nClientDataSet;
+        for (const int codigo : {usada, nova}) {
+            ASSERT_TRUE(linhas.Locate(QString("CODIGO") + plano, codigo));
+            linhas.Edit();
+            linhas[QString("TIPO") + plano] = 1;
+            EXPECT_EQ(Recusa([&] { linhas.Post(); }).find(" já tem lançamentos") != std::string::npos, codigo == usada) << classe;
+            linhas.Cancel();
+        }
+    }
 }
 
 TEST_F(Tesouraria, BalancesAreZeroedOnce)

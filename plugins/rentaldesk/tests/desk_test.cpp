@@ -299,7 +299,7 @@ TEST_F(Balcao, WhoCorrectsAContractIsToldWhatItsReceiptsKeep)
     EXPECT_TRUE(alterar(*contrato.GetDetalhes(0), "VLRALUGUEL", 1100)
                     .starts_with("O recibo de 03/2025 deste imóvel já foi gravado antes desta correção. Gere de novo"));
     EXPECT_EQ(alterar(*contrato.GetDetalhes(0), "PERTAXADMIN", 5), "");
-    EXPECT_TRUE(alterar(contrato, "CODIGOPESSOAFIN", 8).starts_with("Os recibos já gravados deste contrato continuam"));
+    EXPECT_TRUE(alterar(contrato, "CODIGOPESSOAFIN", 8).ends_with("dê baixa neste contrato e inclua um para ela."));
     for (const auto &[dia, fim] : {std::pair{31, 31}, {20, 31}, {15, 15}}) { // the last one stayed as long as agreed
         Executar("update CONTRATOLOCACAO set DTVIGFIM = ?", {Dia(fim, 3)});
         contrato.nClientDataSet.Edit();
