@@ -266,6 +266,17 @@ TEST_F(Canteiro, WhatIsKeptOfAnItemGoesToAPhaseLaterAndStaysWithItsTower)
         EXPECT_EQ(Gravar(Mover(1, estoque), {{"QUANTIDADE", 9}}), "Posições movimentadas: 1.");
         EXPECT_EQ(torres(), antes);
     }
+
+    // To another development, by mistake, and back.
+    Executar("insert into EMPREENDIMENTO (CODIGOESCRIT, CODIGOEMPREEND) values (1, 2)");
+    Executar("insert into ESTOQUE values (1, 3, 'Outro', 2)");
+    for (const auto &[de, para] : {std::pair{2, 3}, {3, 2}}) {
+        EXPECT_EQ(torres() == antes, de == 2);
+        auto &mover = Rodar("TnIncDPMovimentarEstoque",
+                            {{"pOperacao", 1}, {"pData", Em(15, 1)}, {"pCodigoEstoque", de}, {"pCodigoEstoqueDestino", para}});
+        EXPECT_EQ(Gravar(mover, {{"QUANTIDADE", 6}}), "Posições movimentadas: 1.");
+    }
+    EXPECT_EQ(torres(), antes);
 }
 
 TEST_F(Canteiro, AnInvoiceIsKnownAgainByItsSeriesAndKeptWhileItIsPosted)
