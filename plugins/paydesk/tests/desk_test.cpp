@@ -158,6 +158,10 @@ TEST_F(Tesouraria, WhatIsReceivedIsSplitOverTheAccountsCostCentres)
     EXPECT_EQ(Linhas("select CODIGOCENTROCUSTO, VALORCUSTO from FPRCAIXACUSTO order by 1"), "10 700|20 300");
     EXPECT_EQ(Linhas(Rodar("TnFprDPBalancete", {{"pDataInicial", Em(1, 1)}, {"pDataFinal", Em(31, 1)}, {"pTipo", 1}}), "DESCRICAO;CREDITO"),
               "10 Vila 700|   • 3.01 Aluguéis 700|20 Praia 300|   • 3.01 Aluguéis 300");
+    EXPECT_EQ(Linhas(Rodar("TnFprDPBalancete",
+                           {{"pDataInicial", Em(1, 1)}, {"pDataFinal", Em(31, 1)}, {"pTipo", 2}, {"pCodigoCentroCusto", "20"}}),
+                     "DESCRICAO;CREDITO"),
+              "3 Receitas 300|   3.01 Aluguéis 300|      • 20 Praia 300");
 }
 
 TEST_F(Tesouraria, BalancesAreZeroedOnce)
