@@ -448,6 +448,17 @@ TEST_F(Balcao, WhatAChangedSaleLeavesBehindIsNamed)
     v.Post();
     EXPECT_TRUE(
         Dito().starts_with("O comprador já pagou 250,00 desta venda. Foram cancelados os repasses em aberto dessas parcelas, de 250,00."));
+
+    Vender(2);
+    Executar("update VENDA set TIPOVENDA = 0, TIPOOPERACAOIMOBILIARIO = 0");
+    Parcela(1, 300, Em(10, 2), 1, 2);
+    Executar("insert into VENDAPARCELAREPASSE (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOPESSOAFIN, VALORREPASSE, SITUACAODOC) "
+             "values (1, 2, 1, 7, 150, 3)");
+    Executar("insert into VENDAPARCELAREPASSEBAIXA (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOPESSOAFIN, CODIGOBAIXA, VALORBAIXA) "
+             "values (1, 2, 1, 7, 1, 150)");
+    ASSERT_TRUE(venda.BuscarRegistro({1, 2}));
+    v.Edit(), v["DATACANCELAMENTO"] = Em(1, 2), v.Post();
+    EXPECT_TRUE(Dito().starts_with("O comprador não pagou nada desta venda, mas os proprietários já receberam 150,00"));
 }
 
 TEST_F(Balcao, AFallenIndexIsADiscountAndARisenCurrencyGoesToTheOwners)
