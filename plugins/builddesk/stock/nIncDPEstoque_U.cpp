@@ -96,8 +96,10 @@ void Aplicar(TnIncLancamentoEstoque &l, const TnClientDataSet &linha, double qua
     if (fase == 0)
         return;
     if (l.TipoInsumo != suMaterial || !l.TemRateioEstrutura())
-        throw Exception(QString("Item %1: só materiais de um empreendimento com estrutura de custos são aplicados a uma fase.")
-                            .arg(l.CodigoNotaEntItem));
+        throw Exception(
+            QString("Item %1: só materiais que foram lançados com a estrutura de custos do empreendimento já feita são aplicados "
+                    "a uma fase.")
+                .arg(l.CodigoNotaEntItem));
     const Variant achada =
         PegarValorCampo("OBRAFASE F join OBRA O on O.CODIGOESCRIT = F.CODIGOESCRIT and O.CODIGOOBRA = F.CODIGOOBRA",
                         "F.TIPO, F.CLASSIFICACAO", "F.CODIGOESCRIT = ? and F.CODIGOOBRA = ? and F.CODIGOFASE = ? and O.CODIGOEMPREEND = ?",

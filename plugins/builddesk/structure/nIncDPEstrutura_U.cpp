@@ -211,6 +211,19 @@ public:
         if (PegarTemRegistro("EMPREENDIMENTO", dele + " and FORMARATEIO = 2", chave)
             && nIncSFuncoes_U::ColunaDaAreaDeRateio(escritorio, empreendimento) == "TOTALMQUADRADO")
             Msg(ntMsgAviso, "Nem todos os imóveis têm área útil: até lá, os coeficientes seguem a área total.");
+        if (const int64_t antes =
+                PegarValorCampo("ESTOQUE E join ESTOQUEMOVIMENTO M on M.CODIGOESCRIT = E.CODIGOESCRIT "
+                                "and M.CODIGOESTOQUE = E.CODIGOESTOQUE join NOTAENTRADAITEMMVTOESTOQUE L "
+                                "on L.CODIGOESCRIT = M.CODIGOESCRIT and L.CODIGOESTOQUE = M.CODIGOESTOQUE "
+                                "and L.CODIGOMVTOESTOQUE = M.CODIGOMVTOESTOQUE",
+                                "count(distinct L.CODIGONOTAENT)", "E.CODIGOESCRIT = :ESCRIT and E.CODIGOEMPREEND = :EMPREEND", chave)
+                    .AsInteger();
+            antes > 0)
+            Msg(ntMsgAviso,
+                QString(
+                    "Notas lançadas antes da estrutura: %1. As unidades não têm os custos delas: para que os tenham, cancele o lançamento "
+                    "dessas notas e lance-as de novo.")
+                    .arg(antes));
         UpDateValorCampo("EMPREENDIMENTO", "MASCESTRUTURA", "9." + QString(largura, u'9'), dele, chave);
         nVenStatusImovel::InformarPrimeiroStatus(escritorio, empreendimento);
     }

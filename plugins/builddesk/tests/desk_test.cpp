@@ -495,6 +495,18 @@ TEST_F(Canteiro, AUnitPassesItsPlaceAndItsAreasOnToItsProperty)
     EXPECT_EQ(unidade(1), "O imóvel 1 já está na estrutura.");
 }
 
+TEST_F(Canteiro, InvoicesThatWerePostedBeforeTheStructureAreNamed)
+{
+    Cadastros();
+    Comprar(30);
+    Tecla(Qt::Key_F4);
+    Dito();
+    const auto gerar = ExigirDMNovo<TnDMPowerParam>("TnIncDPGerarEstrutEmpreendimento");
+    gerar->Param("pCodigoEmpreend") = 1;
+    gerar->Executar();
+    EXPECT_TRUE(gerar->Mensagens.Texto().contains("Notas lançadas antes da estrutura: 1."));
+}
+
 TEST_F(Canteiro, CoefficientsFollowTheAreasUntilSomebodyTypesThem)
 {
     Estrutura();
