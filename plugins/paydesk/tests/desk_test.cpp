@@ -164,6 +164,24 @@ TEST_F(Tesouraria, WhatIsReceivedIsSplitOverTheAccountsCostCentres)
               "3 Receitas 300|   3.01 Aluguéis 300|      • 20 Praia 300");
 }
 
+TEST_F(Tesouraria, AGroupOfAChartStaysWhileSomethingStandsBelowIt)
+{
+    Executar("insert into FPRCENTROCUSTO values (10, '1', 1, 'Cidade')");
+    for (const auto &[classe, chave, coluna, grupo] : {std::tuple{"TnFprDMFprConta", "CODIGOCONTA", "CLASSIFCONTA", 3},
+                                                       {"TnFprDMFprCentroCusto", "CODIGOCENTROCUSTO", "CLASSIFCENTROCUSTO", 10}}) {
+        TnClientDataSet &plano = Mostrar(classe).nClientDataSet;
+        ASSERT_TRUE(plano.Locate(chave, grupo));
+        EXPECT_TRUE(Recusa([&] { plano.Delete(); }).starts_with("Exclua ou mude antes o que está abaixo de ")) << classe;
+        plano.Edit();
+        plano[coluna] = "9";
+        EXPECT_NE(Recusa([&] { plano.Post(); }), "") << classe;
+        plano.Cancel();
+        Executar(QString("update FPR%1 set %2 = '8.01' where %2 starting with '%3.'")
+                     .arg(QString(chave).mid(6), coluna, grupo == 3 ? "3" : "1"));
+        EXPECT_EQ(Recusa([&] { plano.Delete(); }), "") << classe;
+    }
+}
+
 TEST_F(Tesouraria, BalancesAreZeroedOnce)
 {
     Executar("insert into FPRCENTROCUSTO values (10, '1', 1, 'Cidade')");
