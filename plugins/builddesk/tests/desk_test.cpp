@@ -567,6 +567,26 @@ TEST_F(Canteiro, CostsGoByTheUsefulAreaWhereTheDevelopmentSaysSo)
         empreendimento.nClientDataSet.Post();
         EXPECT_EQ(coeficientes().substr(0, 20), esperados.substr(0, 20));
     }
+
+    // While a useful area is missing the total one counts, also for a new unit.
+    Executar("update EMPREENDIMENTO set FORMARATEIO = 2");
+    Executar("update EMPREENDIMENTOESTRUTURA set COEFICIENTEMQUADRADO = iif(CODIGOESTRUTURA = 11, 0.5, 0.1) where TIPOESTRUTURA = 2");
+    CriarImovel(1, 7, 0);
+    auto &estrutura = Mostrar("TnIncDMEmpreendimentoEstrutura");
+    Incluir(estrutura,
+            {{"CODIGOEMPREEND", 1},
+             {"CLASSIFESTRUTURA", "1.2.4"},
+             {"DESCRESTRUTURA", "Apto"},
+             {"TIPOESTRUTURA", 2},
+             {"CODIGOIMOVEL", 7},
+             {"TOTALMQUADRADO", 200}});
+    for (const auto &[util, esperados] :
+         {std::pair{Variant(100), "0.25|0.05|0.05|0.05|0.05|0.05|0.5"}, {{}, "0.1|0.1|0.1|0.1|0.1|0.1|0.4"}}) {
+        estrutura.nClientDataSet.Edit();
+        estrutura.Campo("TOTALMQUADRADOUTIL") = util;
+        estrutura.nClientDataSet.Post();
+        EXPECT_EQ(coeficientes(), esperados);
+    }
 }
 
 TEST_F(Canteiro, TheStructureKeepsItsGroupsAndTheAreasOfItsUnits)
