@@ -574,6 +574,15 @@ TEST_F(Balcao, CommissionsComeInAndGoOut)
     Mudar(pagar, 1, "Multa", 0);
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Caixas(), "1 54 -70|1 11 70|2 53 40|2 11 -40");
+
+    TnDMClientDataSet &aPagar = *Mostrar("TnVenDMVenda").GetDetalhes(6);
+    for (const int situacao : {3, 1}) {
+        Executar("update VENDACOMISSAOPAGAR set SITUACAODOC = ?", {situacao});
+        aPagar.Refresh();
+        aPagar.nClientDataSet.Edit();
+        EXPECT_EQ(aPagar.EdEnabledField("CODIGOPESSOAFIN"), situacao == 1) << "who was paid stays so";
+        aPagar.nClientDataSet.Cancel();
+    }
 }
 
 TEST_F(Balcao, ChequesAreKeyedBeforeAnythingIsLockedAndACurrencyAddsItsRise)
