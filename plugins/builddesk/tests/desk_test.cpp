@@ -495,6 +495,30 @@ TEST_F(Canteiro, AUnitPassesItsPlaceAndItsAreasOnToItsProperty)
     EXPECT_EQ(unidade(1), "O imóvel 1 já está na estrutura.");
 }
 
+TEST_F(Canteiro, AStockAndAWorkKeepTheDevelopmentThatBearsTheirCosts)
+{
+    Cadastros();
+    Estrutura();
+    Executar("insert into EMPREENDIMENTO (CODIGOESCRIT, CODIGOEMPREEND) values (1, 2)");
+    const auto mudar = [&](const char *classe, int empreendimento) {
+        TnDMClientDataSet &cadastro = Mostrar(classe);
+        EXPECT_TRUE(cadastro.BuscarRegistro({1, 1}));
+        cadastro.nClientDataSet.Edit();
+        cadastro.Campo("CODIGOEMPREEND") = empreendimento;
+        const std::string recusa = Recusa([&] { cadastro.nClientDataSet.Post(); });
+        cadastro.nClientDataSet.Cancel();
+        return recusa;
+    };
+    for (const char *classe : {"TnIncDMEstoque", "TnIncDMObra"})
+        for (const int empreendimento : {2, 1})
+            EXPECT_EQ(mudar(classe, empreendimento), "");
+    Comprar(30, {{"pCodigoObra", 1}, {"pCodigoFase", 5}});
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Itens lançados: 1.");
+    for (const char *classe : {"TnIncDMEstoque", "TnIncDMObra"})
+        EXPECT_TRUE(mudar(classe, 2).starts_with("Já há custos no empreendimento 1. Crie outr")) << classe;
+}
+
 TEST_F(Canteiro, InvoicesThatWerePostedBeforeTheStructureAreNamed)
 {
     Cadastros();
