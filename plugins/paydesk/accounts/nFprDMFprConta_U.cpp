@@ -10,37 +10,42 @@ protected:
     void ValidarDado() override
     {
         TnDMClientDataSet::ValidarDado();
-        if (nClientDataSet.State() == dsInsert)
+        const TField &tipo = Tipo();
+        const bool outroTipo = tipo.OldValue() != tipo.AsVariant();
+        if (nClientDataSet.State() == dsInsert || (!outroTipo && Classificacao().OldValue() == Classificacao().AsVariant()))
             return;
-        if (Classificacao().OldValue() != Classificacao().AsVariant())
-            ExigirNadaAbaixo(Classificacao().OldValue().AsString());
+        const QString antes = Classificacao().OldValue().AsString();
+        ExigirNadaAbaixo(antes, tipo.OldValue());
         // A group has only what stands below it.
-        const TField &tipo = Campo("TIPO" + Plano());
-        if (tipo.AsInteger() == 1 && tipo.OldValue() != tipo.AsVariant()
+        if (outroTipo && tipo.AsInteger() == Grupo
             && PegarTemRegistro(Plano() == "CONTA" ? "FPRCAIXA" : "FPRCAIXACUSTO", ChavePrimaria() + " = ?",
                                 {Campo(ChavePrimaria()).AsVariant()}))
             throw EnField(tipo,
                           QString("%1 já tem lançamentos, que sairiam do balancete. Dê-lhe uma classificação abaixo desta, e inclua %1 de "
                                   "novo, como sintética.")
-                              .arg(Classificacao().OldValue().AsString()));
+                              .arg(antes));
     }
     void nClientDataSetBeforeDelete() override
     {
         TnDMClientDataSet::nClientDataSetBeforeDelete();
-        ExigirNadaAbaixo(Classificacao().AsString());
+        ExigirNadaAbaixo(Classificacao().AsString(), Tipo().AsVariant());
     }
 
 private:
+    static constexpr int Grupo = 1;
+
     QString Plano() const { return ChavePrimaria().mid(QString("CODIGO").size()); }
     const TField &Classificacao() const { return Campo("CLASSIF" + Plano()); }
+    const TField &Tipo() const { return Campo("TIPO" + Plano()); }
 
-    void ExigirNadaAbaixo(const QString &grupo) const
+    /// Unless another row is the same group.
+    void ExigirNadaAbaixo(const QString &classificacao, const Variant &tipo) const
     {
         const QString tabela = "FPR" + Plano(), coluna = "CLASSIF" + Plano();
-        if (PegarTemRegistro(tabela, coluna + " starting with ?", {grupo + '.'})
-            && !PegarTemRegistro(tabela, QString("%1 = ? and %2 <> ?").arg(coluna, ChavePrimaria()),
-                                 {grupo, Campo(ChavePrimaria()).AsVariant()}))
-            throw Exception(QString("Exclua ou mude antes o que está abaixo de %1 no plano.").arg(grupo));
+        if (tipo.AsInteger() == Grupo && PegarTemRegistro(tabela, coluna + " starting with ?", {classificacao + '.'})
+            && !PegarTemRegistro(tabela, QString("%1 = ? and TIPO%2 = %3 and %4 <> ?").arg(coluna, Plano()).arg(Grupo).arg(ChavePrimaria()),
+                                 {classificacao, Campo(ChavePrimaria()).AsVariant()}))
+            throw Exception(QString("Exclua ou mude antes o que está abaixo de %1 no plano.").arg(classificacao));
     }
 };
 N_CLASSE_COMO(TnFprDMFprCentroCusto, TnPlanoEmGrupos);

@@ -185,6 +185,10 @@ TEST_F(Tesouraria, WhatIsReceivedIsSplitOverTheAccountsCostCentres)
     EXPECT_EQ(Linhas("select CODIGOCENTROCUSTO, VALORCUSTO from FPRCAIXACUSTO order by 1"), "10 700|20 300");
     EXPECT_EQ(Linhas(Rodar("TnFprDPBalancete", {{"pDataInicial", Em(1, 1)}, {"pDataFinal", Em(31, 1)}, {"pTipo", 1}}), "DESCRICAO;CREDITO"),
               "10 Vila 700|   • 3.01 Aluguéis 700|20 Praia 300|   • 3.01 Aluguéis 300");
+    EXPECT_EQ(Linhas(Rodar("TnFprDPBalancete",
+                           {{"pDataInicial", Em(1, 1)}, {"pDataFinal", Em(31, 1)}, {"pTipo", 2}, {"pCodigoCentroCusto", "20"}}),
+                     "DESCRICAO;CREDITO"),
+              "3 Receitas 300|   3.01 Aluguéis 300|      • 20 Praia 300");
 
     // What they have would be in no balance.
     Executar("insert into FPRCENTROCUSTO values (40, '40', 2, 'Serra')");
@@ -198,6 +202,28 @@ TEST_F(Tesouraria, WhatIsReceivedIsSplitOverTheAccountsCostCentres)
             EXPECT_EQ(Recusa([&] { linhas.Post(); }).find(" já tem lançamentos") != std::string::npos, codigo == usada) << classe;
             linhas.Cancel();
         }
+    }
+}
+
+TEST_F(Tesouraria, AGroupOfAChartStaysWhileSomethingStandsBelowIt)
+{
+    Executar("insert into FPRCENTROCUSTO values (10, '1', 1, 'Cidade')");
+    for (const auto &[classe, chave, coluna, grupo] : {std::tuple{"TnFprDMFprConta", "CODIGOCONTA", "CLASSIFCONTA", 3},
+                                                       {"TnFprDMFprCentroCusto", "CODIGOCENTROCUSTO", "CLASSIFCENTROCUSTO", 10}}) {
+        TnClientDataSet &plano = Mostrar(classe).nClientDataSet;
+        ASSERT_TRUE(plano.Locate(chave, grupo));
+        EXPECT_TRUE(Recusa([&] { plano.Delete(); }).starts_with("Exclua ou mude antes o que está abaixo de ")) << classe;
+        plano.Edit();
+        plano[coluna] = "9";
+        EXPECT_NE(Recusa([&] { plano.Post(); }), "") << classe;
+        plano.Cancel();
+        plano.Edit();
+        plano[QString(coluna).replace("CLASSIF", "TIPO")] = 2;
+        EXPECT_NE(Recusa([&] { plano.Post(); }), "") << classe;
+        plano.Cancel();
+        Executar(QString("update FPR%1 set %2 = '8.01' where %2 starting with '%3.'")
+                     .arg(QString(chave).mid(6), coluna, grupo == 3 ? "3" : "1"));
+        EXPECT_EQ(Recusa([&] { plano.Delete(); }), "") << classe;
     }
 }
 

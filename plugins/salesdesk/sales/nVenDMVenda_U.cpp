@@ -101,6 +101,9 @@ class TnVenDMVenda : public TnComStatus, public nVenSFuncoes_U::IDMVenda {
         const double repassado = PegarValorCampo("VENDAPARCELAREPASSEBAIXA", "sum(VALORBAIXA)", daVenda, {escritorio, venda}).AsFloat();
         if (RoundValor(pago) == 0 && RoundValor(repassado) == 0)
             return {};
+        if (RoundValor(pago) == 0)
+            return "O comprador não pagou nada desta venda, mas os proprietários já receberam " + Dinheiro(repassado)
+                + ": acerte com eles a devolução.";
         const double repassar =
             PegarValorCampo("VENDAPARCELAREPASSE R",
                             "sum(VALORREPASSE - coalesce((select sum(B.VALORBAIXA) from VENDAPARCELAREPASSEBAIXA B "

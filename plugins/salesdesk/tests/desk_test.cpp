@@ -463,6 +463,17 @@ TEST_F(Balcao, WhatAChangedSaleLeavesBehindIsNamed)
     v.Post();
     EXPECT_TRUE(
         Dito().starts_with("O comprador já pagou 250,00 desta venda. Foram cancelados os repasses em aberto dessas parcelas, de 250,00."));
+
+    Vender(2);
+    Executar("update VENDA set TIPOVENDA = 0, TIPOOPERACAOIMOBILIARIO = 0");
+    Parcela(1, 300, Em(10, 2), 1, 2);
+    Executar("insert into VENDAPARCELAREPASSE (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOPESSOAFIN, VALORREPASSE, SITUACAODOC) "
+             "values (1, 2, 1, 7, 150, 3)");
+    Executar("insert into VENDAPARCELAREPASSEBAIXA (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOPESSOAFIN, CODIGOBAIXA, VALORBAIXA) "
+             "values (1, 2, 1, 7, 1, 150)");
+    ASSERT_TRUE(venda.BuscarRegistro({1, 2}));
+    v.Edit(), v["DATACANCELAMENTO"] = Em(1, 2), v.Post();
+    EXPECT_TRUE(Dito().starts_with("O comprador não pagou nada desta venda, mas os proprietários já receberam 150,00"));
 }
 
 TEST_F(Balcao, AFallenIndexIsADiscountAndARisenCurrencyGoesToTheOwners)
@@ -578,6 +589,15 @@ TEST_F(Balcao, CommissionsComeInAndGoOut)
     Mudar(pagar, 1, "Multa", 0);
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Caixas(), "1 54 -70|1 11 70|2 53 40|2 11 -40");
+
+    TnDMClientDataSet &aPagar = *Mostrar("TnVenDMVenda").GetDetalhes(6);
+    for (const int situacao : {3, 1}) {
+        Executar("update VENDACOMISSAOPAGAR set SITUACAODOC = ?", {situacao});
+        aPagar.Refresh();
+        aPagar.nClientDataSet.Edit();
+        EXPECT_EQ(aPagar.EdEnabledField("CODIGOPESSOAFIN"), situacao == 1) << "who was paid stays so";
+        aPagar.nClientDataSet.Cancel();
+    }
 }
 
 TEST_F(Balcao, ChequesAreKeyedBeforeAnythingIsLockedAndACurrencyAddsItsRise)
