@@ -515,7 +515,9 @@ protected:
     {
         return PegarValorCampo(
                    "NOTAENTRADAITEMRATEIO L join RATEIO R on R.CODIGOESCRIT = L.CODIGOESCRIT and R.CODIGOEMPREEND = L.CODIGOEMPREEND "
-                   "and R.CODIGOESTRUTURA = L.CODIGOESTRUTURA and R.CODIGORATEIO = L.CODIGORATEIO",
+                   "and R.CODIGOESTRUTURA = L.CODIGOESTRUTURA and R.CODIGORATEIO = L.CODIGORATEIO "
+                   "join EMPREENDIMENTOESTRUTURA E on E.CODIGOESCRIT = R.CODIGOESCRIT and E.CODIGOEMPREEND = R.CODIGOEMPREEND "
+                   "and E.CODIGOESTRUTURA = R.CODIGOESTRUTURALCTO", // a group may be gone since
                    "R.CODIGOESTRUTURALCTO",
                    "L.CODIGOESCRIT = ? and L.CODIGONOTAENT = ? and L.CODIGONOTAENTITEM = ? and L.CODIGOEMPREEND = ? "
                    "and R.TIPOMVTOESTOQUE = ? order by R.DATARATEIO desc, R.CODIGORATEIO desc",
