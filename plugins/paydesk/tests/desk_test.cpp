@@ -202,6 +202,16 @@ TEST_F(Tesouraria, WhatIsReceivedIsSplitOverTheAccountsCostCentres)
             EXPECT_EQ(Recusa([&] { linhas.Post(); }).find(" já tem lançamentos") != std::string::npos, codigo == usada) << classe;
             linhas.Cancel();
         }
+        // What the refusal advises leads on.
+        ASSERT_TRUE(linhas.Locate(QString("CODIGO") + plano, usada));
+        const QString grupo = linhas[QString("CLASSIF") + plano].AsString();
+        for (const bool conta : {true, false}) {
+            conta ? linhas.Edit() : linhas.Insert();
+            linhas[QString("CLASSIF") + plano] = conta ? grupo + ".01" : grupo;
+            linhas[QString("TIPO") + plano] = conta ? 2 : 1;
+            linhas[QString("DESCR") + plano] = "Fixos";
+            EXPECT_EQ(Recusa([&] { linhas.Post(); }), "") << classe;
+        }
     }
 }
 
