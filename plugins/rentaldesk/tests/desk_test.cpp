@@ -428,11 +428,12 @@ TEST_F(Balcao, TheOwnerIsOfferedWhatTheTenantPaidMore)
         Executar("update OPCAOSISTEMA set SUGESTAOVALORESPAGAMENTO = ?", {opcao});
         EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}, {"pData", Dia(15, 4)}, {"pCodigoConta", Caixa}}), "MULTA"), multas);
     }
-    // A cent that two of them share goes to one.
+    // A cent that two of a receipt share goes to one.
     Executar("update RECIBOEVENTO set VLRLANC = 500 where CODIGOEVENTO = 1 and TIPOPESSOA = 1");
     Executar("update TITULOSBAIXA set VLRMULTA = 0.01");
     Executar("update RECIBO set VLRBONIFICADO = VLRALUGUEL");
-    EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}, {"pData", Dia(15, 4)}, {"pCodigoConta", Caixa}}), "MULTA"), "0.01|0");
+    EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}, {"pData", Dia(15, 4)}, {"pCodigoConta", Caixa}}), "MULTA"),
+              "0.01|0|0.01|0|0.01");
 }
 
 TEST_F(Balcao, AContractThatEndsWithinTheMonthIsPaidUpToItsLastDay)
