@@ -37,6 +37,23 @@ QString TambemEmOutraVenda(const Variant &escritorio, const Variant &venda, cons
     return avisos.join(u'\n');
 }
 
+void DizerQueParcelasFicam(const char *deQuem)
+{
+    nShowMessage(QString("%1 já tem parcelas gravadas, que ficam como estavam. Para que sigam o de agora, exclua-as em \"Gerar Parcelas\" "
+                         "(F8) e gere-as de novo ou, se já há pagamentos, use \"Renegociar Venda\".")
+                     .arg(deQuem));
+}
+
+/// What the brokers get comes out of the office's commission; empty when it does.
+QString ComissoesAPagarDemais(int64_t escritorio, int64_t venda)
+{
+    const double total = nVenSFuncoes_U::PegarValorTotalComissao(escritorio, venda);
+    const double pagar = nVenSFuncoes_U::CalcularTotalComissaoPagar(escritorio, venda);
+    return total > 0 && RoundValor(pagar - total) > 0
+        ? QString("As comissões a pagar somam %1, e a da venda é de %2.").arg(Dinheiro(pagar), Dinheiro(total))
+        : QString();
+}
+
 /// The status of the units follows what is stored.
 class TnComStatus : public TnDMClientDataSet {
 protected:
@@ -67,10 +84,14 @@ class TnVenDMVenda : public TnComStatus, public nVenSFuncoes_U::IDMVenda {
     }
     void Gravada(const TnDelta &linha) override
     {
-        const bool cancelada = !linha.NewValue("DATACANCELAMENTO").IsNull();
-        if (linha.Kind != ukModify || cancelada != linha.OldValue("DATACANCELAMENTO").IsNull())
+        if (linha.Kind != ukModify)
             return;
         const int64_t escritorio = linha.NewValue("CODIGOESCRIT").AsInteger(), venda = linha.NewValue("CODIGOVENDA").AsInteger();
+        const bool cancelada = !linha.NewValue("DATACANCELAMENTO").IsNull();
+        if (!cancelada)
+            NomearOQueFica(linha, escritorio, venda);
+        if (cancelada != linha.OldValue("DATACANCELAMENTO").IsNull())
+            return;
         // A reopened sale's properties may have been sold meanwhile.
         const QString dito = cancelada ? JaPago(escritorio, venda) : TambemEmOutraVenda(escritorio, venda);
         nVenEntidadeTitulo::AcompanharCancelamento(escritorio, venda, cancelada);
@@ -81,6 +102,25 @@ class TnVenDMVenda : public TnComStatus, public nVenSFuncoes_U::IDMVenda {
             if (cancelada && DireitoUsuario().PegarDireito("actTnMobDPReativarImovel") == "8")
                 OferecerReativacao(escritorio, venda);
         });
+    }
+    /// Titles that are stored don't follow a corrected amount.
+    void NomearOQueFica(const TnDelta &linha, int64_t escritorio, int64_t venda)
+    {
+        if (linha.NewValue("VALORTOTALVENDA") != linha.OldValue("VALORTOTALVENDA")
+            && nVenSFuncoes_U::TemParcelaReceberGerada(escritorio, venda))
+            DepoisDeGravar([] { DizerQueParcelasFicam("Esta venda"); });
+        if (linha.NewValue("VALORTOTALCOMISSAO") == linha.OldValue("VALORTOTALCOMISSAO"))
+            return;
+        QStringList comissoes{ComissoesAPagarDemais(escritorio, venda)};
+        const double total = linha.NewValue("VALORTOTALCOMISSAO").AsFloat();
+        if (const double receber = nVenSFuncoes_U::CalcularTotalComissaoReceber(escritorio, venda);
+            receber > 0 && RoundValor(receber - total) != 0)
+            comissoes.prepend(QString("As comissões a receber gravadas somam %1, e a da venda é de %2. Exclua as que estão em aberto em "
+                                      "\"Gerar Comissões a Receber\" (F8) e gere-as de novo.")
+                                  .arg(Dinheiro(receber), Dinheiro(total)));
+        comissoes.removeAll(QString());
+        if (!comissoes.isEmpty())
+            DepoisDeGravar([=] { nShowMessage(comissoes.join(u'\n')); });
     }
     void ValidarDado() override
     {
@@ -223,6 +263,18 @@ class TnVenDMVendaVendedor : public TnComParticipacao {
 };
 N_CLASSE(TnVenDMVendaVendedor);
 
+class TnVenDMVendaParcelaReceberCab : public TnDMClientDataSet {
+    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
+    {
+        TnDMClientDataSet::nDataSetProviderAfterUpdateRecord(linha);
+        if (linha.Kind == ukModify && linha.NewValue("TIPOPARCELAMENTO") != linha.OldValue("TIPOPARCELAMENTO")
+            && nVenSFuncoes_U::TemParcelaReceberGerada(linha.NewValue("CODIGOESCRIT").AsInteger(),
+                                                       linha.NewValue("CODIGOVENDA").AsInteger()))
+            DepoisDeGravar([] { DizerQueParcelasFicam("Esta venda"); });
+    }
+};
+N_CLASSE(TnVenDMVendaParcelaReceberCab);
+
 /// Late instalments bear the interest of their plan, and renegotiations start from it.
 class TnVenDMVendaParcelaReceberCabGerar : public TnDMClientDataSet {
     void nClientDataSetBeforeDelete() override
@@ -243,16 +295,20 @@ class TnVenDMVendaParcelaReceberCabGerar : public TnDMClientDataSet {
         TnDMClientDataSet::nDataSetProviderAfterUpdateRecord(linha);
         const auto mudou = [&](const char *coluna) { return linha.NewValue(coluna) != linha.OldValue(coluna); };
         if (linha.Kind == ukModify
-            && std::ranges::any_of(std::initializer_list<const char *>{"VALORPARCELAR", "QTDPARCELA", "PRIMEIROVENCIMENTO",
-                                                                       "TIPOVENCIMENTOPARC", "PRAZOENTREPARCELA", "TIPOREAJUSTE",
-                                                                       "PERCENTUALREAJUSTE", "CODIGOMOEDAREAJUSTE", "MONTANTEREAJUSTE",
-                                                                       "DATAINICIOREAJUSTE"},
-                                   mudou)
+            && (std::ranges::any_of(std::initializer_list<const char *>{"VALORPARCELAR", "QTDPARCELA", "PRIMEIROVENCIMENTO",
+                                                                        "TIPOVENCIMENTOPARC", "PRAZOENTREPARCELA", "TIPOREAJUSTE",
+                                                                        "PERCENTUALREAJUSTE", "CODIGOMOEDAREAJUSTE", "MONTANTEREAJUSTE",
+                                                                        "DATAINICIOREAJUSTE"},
+                                    mudou)
+                || (mudou("JUROSACRESCIMO") && TemJurosNasParcelas()))
             && TemParcelas(linha.NewValue("TIPOPARCELA")))
-            DepoisDeGravar([] {
-                nShowMessage("Este plano já tem parcelas gravadas, que ficam como estavam. Para que sigam o de agora, exclua-as em \"Gerar "
-                             "Parcelas\" (F8) e gere-as de novo ou, se já há pagamentos, use \"Renegociar Venda\".");
-            });
+            DepoisDeGravar([] { DizerQueParcelasFicam("Este plano"); });
+    }
+    bool TemJurosNasParcelas() const
+    {
+        return PegarTemRegistro(
+            "VENDAPARCELARECEBERCAB", "CODIGOESCRIT = :ESCRIT and CODIGOVENDA = :VENDA and TIPOPARCELAMENTO in (:SAC, :PRICE)",
+            {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOVENDA").AsVariant(), nVenTipos::tpSac, nVenTipos::tpPrice});
     }
     bool TemParcelas(const Variant &tipo) const
     {
@@ -268,17 +324,13 @@ class TnVenDMVendaParcelaReceberCabGerar : public TnDMClientDataSet {
 };
 N_CLASSE(TnVenDMVendaParcelaReceberCabGerar);
 
-/// What the brokers get comes out of the office's commission.
 class TnVenDMVendaComissaoPagar : public TnDMClientDataSet {
     void nClientDataSetAfterPost() override
     {
         TnDMClientDataSet::nClientDataSetAfterPost();
-        const VariantList venda{Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOVENDA").AsVariant()};
-        const QString daVenda = "CODIGOESCRIT = :ESCRIT and CODIGOVENDA = :VENDA";
-        const double total = PegarValorCampo("VENDA", "VALORTOTALCOMISSAO", daVenda, venda).AsFloat();
-        const double pagar = PegarValorCampo("VENDACOMISSAOPAGAR", "sum(VALORCOMISSAO)", daVenda, venda).AsFloat();
-        if (total > 0 && RoundValor(pagar - total) > 0)
-            nShowMessage(QString("As comissões a pagar somam %1, e a da venda é de %2.").arg(Dinheiro(pagar), Dinheiro(total)));
+        if (const QString dito = ComissoesAPagarDemais(Campo("CODIGOESCRIT").AsInteger(), Campo("CODIGOVENDA").AsInteger());
+            !dito.isEmpty())
+            nShowMessage(dito);
     }
 };
 N_CLASSE(TnVenDMVendaComissaoPagar);

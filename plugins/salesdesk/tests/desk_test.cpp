@@ -95,7 +95,8 @@ TEST_F(Balcao, FromASaleToTheOwnersMoney)
     EXPECT_EQ(Grade(cancelar, "CodigoParcela ValorTotal CodigoAcerto"), "1 319.3 1|2 102 1");
     Teclar(" ");
     Tecla(Qt::Key_F4);
-    EXPECT_TRUE(Caixas().starts_with("1 51 -100|1 32 -2|1 11 102|2 52")) << Caixas() << Dito();
+    EXPECT_TRUE(Caixas().starts_with("1 51 -100|1 32 -2|1 11 102|2 52")) << Caixas();
+    EXPECT_NE(Dito().find("Os proprietários já receberam 290,00 destas parcelas."), std::string::npos);
     Rodar("TnVenDPCancelarRecebimentoParcelas", {{"pTipoParcela", 2}, {"pDataInicial", Em(1, 3)}});
     Tecla(Qt::Key_F6);
     Tecla(Qt::Key_F4);
@@ -455,7 +456,23 @@ TEST_F(Balcao, WhatAChangedSaleLeavesBehindIsNamed)
     }
     EXPECT_EQ(Recusa([&] { planos.Delete(); }), "Este plano já tem parcelas gravadas. Exclua-as antes, em \"Gerar Parcelas\" (F8).");
 
+    TnClientDataSet &sistema = venda.GetDetalhes(3)->nClientDataSet;
+    sistema.Edit(), sistema["TIPOPARCELAMENTO"] = 1, sistema.Post();
+    EXPECT_TRUE(Dito().starts_with("Esta venda já tem parcelas gravadas, que ficam como estavam."));
+    planos.Edit(), planos["JUROSACRESCIMO"] = 2, planos.Post();
+    EXPECT_TRUE(Dito().starts_with("Este plano já tem parcelas gravadas")) << "which bear its interest now";
+
     TnClientDataSet &v = venda.nClientDataSet;
+    Executar(
+        "insert into VENDACOMISSAORECEBER (CODIGOESCRIT, CODIGOVENDA, CODIGOCOMISSAOREC, VALOR, SITUACAODOC) values (1, 1, 1, 400, 1)");
+    for (const auto &[coluna, valor, dito] :
+         {std::tuple{"VALORTOTALCOMISSAO", 300, "As comissões a receber gravadas somam 400,00, e a da venda é de 300,00."},
+          {"VALORTOTALCOMISSAO", 400, ""},
+          {"VALORTOTALVENDA", 1200, "Esta venda já tem parcelas gravadas"}}) {
+        v.Edit(), v[coluna] = valor, v.Post();
+        const std::string avisos = Dito();
+        EXPECT_TRUE(*dito ? avisos.starts_with(dito) : avisos.empty()) << coluna << valor << avisos;
+    }
     v.Edit();
     v["DATACANCELAMENTO"] = Em(1, 1);
     EXPECT_EQ(Recusa([&] { v.Post(); }), "A venda não pode ser cancelada antes do dia em que foi feita.");
