@@ -394,6 +394,8 @@ private:
                         "máximo, o que resta da parcela: se os repasses gravados estão errados, exclua-os (F8) e gere-os de novo.")
                     .arg(venda));
         std::map<int64_t, bool> conferidas;
+        double taxas = 0;
+        int repasses = 0;
         for (const auto &r : propostos) {
             const auto [venda, nova] = conferidas.try_emplace(r.CodigoVenda);
             if (nova)
@@ -410,7 +412,16 @@ private:
                          {"ValorRepasse", r.ValorRepasse},
                          {"TaxaAdmin", r.TaxaAdmin},
                          {"ValorTotal", r.ValorTotal}});
+            taxas += r.TaxaAdmin;
+            ++repasses;
         }
+        if (gerador.TipoTaxaAdmin == txPercentual && repasses > 1 && taxas > 0)
+            Msg(ntMsgAviso,
+                QString(
+                    "A taxa em percentual é calculada sobre a venda inteira, em cada repasse: nestes %1, soma %2. Se não é isso, informe "
+                    "um valor fixo por repasse.")
+                    .arg(repasses)
+                    .arg(Dinheiro(taxas)));
         return !nClientDataSet.IsEmpty();
     }
 

@@ -548,6 +548,8 @@ TEST_F(Balcao, WhatATypedAdjustmentAddsToAnInstalmentIsOwed)
 TEST_F(Balcao, AFeeAboveTheTransferHasToBeLowered)
 {
     Parcela(1, 80);
+    Rodar("TnVenDPGerarRepasseProprietario", {{"pTipoTaxaAdmin", 1}, {"pValorTaxaAdmin", 5}});
+    EXPECT_TRUE(Dito().starts_with("A taxa em percentual é calculada sobre a venda inteira, em cada repasse: nestes 2, soma 100,00."));
     auto &repassar = Rodar("TnVenDPGerarRepasseProprietario", {{"pCodigoPessoaFin", "7"}, {"pTipoTaxaAdmin", 1}, {"pValorTaxaAdmin", 5}});
     EXPECT_EQ(Grade(repassar, "ValorRepasse TaxaAdmin ValorTotal"), "40 50 -10") << Dito();
     Tecla(Qt::Key_F4);
