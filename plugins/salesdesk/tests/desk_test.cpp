@@ -275,11 +275,20 @@ TEST_F(Balcao, LaterInstalmentsMakeUpForAChangedOne)
     EXPECT_EQ(Valor("select count(*) from VENDAPARCELARECEBER"), 4);
     EXPECT_TRUE(Dito().ends_with("Títulos excluídos: 0. Ficam em aberto 3, de planos que já têm pagamentos: para mudá-los, use "
                                  "\"Renegociar Venda\"."));
-    respostas->Fila = {"Sim"};
     Executar("update VENDAPARCELARECEBER set SITUACAO = 1");
+    Executar("insert into VENDAPARCELAREPASSE (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOPESSOAFIN, VALORREPASSE, SITUACAODOC) "
+             "values (1, 1, 2, 7, 250, 3)");
+    Executar("insert into VENDAPARCELAREPASSEBAIXA (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOPESSOAFIN, CODIGOBAIXA, VALORBAIXA) "
+             "values (1, 1, 2, 7, 1, 250)");
+    respostas->Fila = {"Sim"};
+    Tecla(Qt::Key_F8);
+    EXPECT_TRUE(Dito().ends_with("Cancele antes esses repasses, em \"Cancelar Recebimentos e Pagamentos\"."));
+    Executar("delete from VENDAPARCELAREPASSEBAIXA");
+    respostas->Fila = {"Sim"};
     Tecla(Qt::Key_F8);
     EXPECT_EQ(Valor("select count(*) from VENDAPARCELARECEBER"), 0);
-    EXPECT_TRUE(Dito().ends_with("Títulos excluídos: 4."));
+    EXPECT_TRUE(
+        Dito().ends_with("Títulos excluídos: 4. Com eles saíram os repasses aos proprietários (1): depois das parcelas, gere-os de novo."));
 }
 
 TEST_F(Balcao, ARenegotiationPutsAPlanInThePlaceOfWhatIsOpen)
