@@ -54,6 +54,38 @@ QString ComissoesAPagarDemais(int64_t escritorio, int64_t venda)
         : QString();
 }
 
+/// Of a sale, or the one named: written off because it was sold, and in no other sale.
+std::vector<int64_t> BaixadosPelaVenda(int64_t escritorio, int64_t venda, int64_t imovel = 0)
+{
+    std::vector<int64_t> imoveis;
+    if (DireitoUsuario().PegarDireito("actTnMobDPReativarImovel") != "8")
+        return imoveis;
+    const auto baixados = ExecutarSQL(R"(
+        select distinct I.CODIGOIMOVEL
+        from VENDAIMOVEL I
+            join IMOVEL M on M.CODIGOESCRIT = I.CODIGOESCRIT and M.CODIGOIMOVEL = I.CODIGOIMOVEL and M.BAIXADO = '1'
+            join IMOVELBAIXA B on B.CODIGOESCRIT = I.CODIGOESCRIT and B.CODIGOIMOVEL = I.CODIGOIMOVEL and B.TIPOMOTIVO = :VENDIDO
+        where I.CODIGOESCRIT = :ESCRIT and I.CODIGOVENDA = :VENDA and cast(:IMOVEL as integer) in (0, I.CODIGOIMOVEL)
+            and B.SEQ = (select max(U.SEQ) from IMOVELBAIXA U where U.CODIGOESCRIT = I.CODIGOESCRIT and U.CODIGOIMOVEL = I.CODIGOIMOVEL)
+            and not exists (select 1 from VENDAIMOVEL O join VENDA V on V.CODIGOESCRIT = O.CODIGOESCRIT and V.CODIGOVENDA = O.CODIGOVENDA
+                where O.CODIGOESCRIT = I.CODIGOESCRIT and O.CODIGOIMOVEL = I.CODIGOIMOVEL and O.CODIGOVENDA <> I.CODIGOVENDA
+                    and V.DATACANCELAMENTO is null))",
+                                      {zIriTipos::baVendido, escritorio, venda, imovel});
+    baixados->ForEach([&] { imoveis.push_back(baixados->Fields(0).AsInteger()); });
+    return imoveis;
+}
+
+/// What isn't sold any more can be offered again.
+void OferecerReativacao(int64_t escritorio, const std::vector<int64_t> &imoveis, const QString &porque, const QString &motivo)
+{
+    for (const int64_t imovel : imoveis)
+        if (nMessageDlg(
+                QString("%1, e o imóvel %2 está baixado como vendido. Reativar, para que volte a ser oferecido?").arg(porque).arg(imovel),
+                mtConfirmation, {"Manter", "Reativar"})
+            == 1)
+            nShowMessage(zIriSFuncoes_U::ReativarImovel(escritorio, imovel, motivo));
+}
+
 /// The status of the units follows what is stored.
 class TnComStatus : public TnDMClientDataSet {
 protected:
@@ -79,8 +111,14 @@ private:
 class TnVenDMVenda : public TnComStatus, public nVenSFuncoes_U::IDMVenda {
     void Anotar(const TnDelta &linha) override
     {
-        if (linha.Kind != ukInsert)
-            status.AnotarVenda(linha.NewValue("CODIGOESCRIT").AsInteger(), linha.NewValue("CODIGOVENDA").AsInteger());
+        if (linha.Kind == ukInsert)
+            return;
+        const int64_t escritorio = linha.NewValue("CODIGOESCRIT").AsInteger(), venda = linha.NewValue("CODIGOVENDA").AsInteger();
+        status.AnotarVenda(escritorio, venda);
+        if (linha.Kind == ukDelete)
+            DepoisDeGravar([=, imoveis = BaixadosPelaVenda(escritorio, venda)] {
+                OferecerReativacao(escritorio, imoveis, "A venda foi excluída", QString("Venda %1 excluída").arg(venda));
+            });
     }
     void Gravada(const TnDelta &linha) override
     {
@@ -99,8 +137,9 @@ class TnVenDMVenda : public TnComStatus, public nVenSFuncoes_U::IDMVenda {
             nVenDPRevisao_U::AtualizarTitulos();
             if (!dito.isEmpty())
                 nShowMessage(dito);
-            if (cancelada && DireitoUsuario().PegarDireito("actTnMobDPReativarImovel") == "8")
-                OferecerReativacao(escritorio, venda);
+            if (cancelada)
+                OferecerReativacao(escritorio, BaixadosPelaVenda(escritorio, venda), "A venda foi cancelada",
+                                   QString("Venda %1 cancelada").arg(venda));
         });
     }
     /// Titles that are stored don't follow a corrected amount.
@@ -156,29 +195,6 @@ class TnVenDMVenda : public TnComStatus, public nVenSFuncoes_U::IDMVenda {
             + (repassado > 0 ? " Os proprietários já receberam " + Dinheiro(repassado) + "." : "")
             + " Se o dinheiro não volta ao comprador, acerte com os proprietários a parte deles.";
     }
-    /// What was written off because this sale sold it can be offered again.
-    static void OferecerReativacao(int64_t escritorio, int64_t venda)
-    {
-        const auto imoveis = ExecutarSQL(R"(
-            select distinct I.CODIGOIMOVEL
-            from VENDAIMOVEL I
-                join IMOVEL M on M.CODIGOESCRIT = I.CODIGOESCRIT and M.CODIGOIMOVEL = I.CODIGOIMOVEL and M.BAIXADO = '1'
-                join IMOVELBAIXA B on B.CODIGOESCRIT = I.CODIGOESCRIT and B.CODIGOIMOVEL = I.CODIGOIMOVEL and B.TIPOMOTIVO = :VENDIDO
-            where I.CODIGOESCRIT = :ESCRIT and I.CODIGOVENDA = :VENDA
-                and B.SEQ = (select max(U.SEQ) from IMOVELBAIXA U where U.CODIGOESCRIT = I.CODIGOESCRIT and U.CODIGOIMOVEL = I.CODIGOIMOVEL)
-                and not exists (select 1 from VENDAIMOVEL O join VENDA V on V.CODIGOESCRIT = O.CODIGOESCRIT and V.CODIGOVENDA = O.CODIGOVENDA
-                    where O.CODIGOESCRIT = I.CODIGOESCRIT and O.CODIGOIMOVEL = I.CODIGOIMOVEL and V.DATACANCELAMENTO is null))",
-                                         {zIriTipos::baVendido, escritorio, venda});
-        imoveis->ForEach([&] {
-            const int64_t imovel = imoveis->Fields(0).AsInteger();
-            if (nMessageDlg(
-                    QString("A venda foi cancelada, e o imóvel %1 está baixado como vendido. Reativar, para que volte a ser oferecido?")
-                        .arg(imovel),
-                    mtConfirmation, {"Manter", "Reativar"})
-                == 1)
-                nShowMessage(zIriSFuncoes_U::ReativarImovel(escritorio, imovel, QString("Venda %1 cancelada").arg(venda)));
-        });
-    }
     void DepoisConfigurar(TnFormulario &form) override
     {
         struct TnParte {
@@ -203,8 +219,15 @@ N_CLASSE(TnVenDMVenda);
 class TnVenDMVendaImovel : public TnComStatus {
     void Anotar(const TnDelta &linha) override
     {
-        for (const Variant &imovel : {linha.OldValue("CODIGOIMOVEL"), linha.NewValue("CODIGOIMOVEL")})
-            status.AnotarImovel(linha.NewValue("CODIGOESCRIT").AsInteger(), imovel.AsInteger());
+        const int64_t escritorio = linha.NewValue("CODIGOESCRIT").AsInteger(), antes = linha.OldValue("CODIGOIMOVEL").AsInteger();
+        for (const int64_t imovel : {antes, linha.NewValue("CODIGOIMOVEL").AsInteger()})
+            status.AnotarImovel(escritorio, imovel);
+        if (linha.Kind == ukInsert || (linha.Kind == ukModify && linha.NewValue("CODIGOIMOVEL").AsInteger() == antes))
+            return;
+        const int64_t venda = linha.NewValue("CODIGOVENDA").AsInteger();
+        DepoisDeGravar([=, imoveis = BaixadosPelaVenda(escritorio, venda, antes)] {
+            OferecerReativacao(escritorio, imoveis, "A venda mudou", QString("Retirado da venda %1").arg(venda));
+        });
     }
     void Gravada(const TnDelta &linha) override
     {

@@ -205,6 +205,17 @@ TEST_F(Balcao, SharesPlansAndPropertiesThatDontAgreeAreNamed)
     venda.nClientDataSet.Post();
     EXPECT_TRUE(Dito().starts_with("A venda foi cancelada, e o imóvel 2 está baixado como vendido."));
     EXPECT_EQ(Linhas("select CODIGOIMOVEL, BAIXADO from IMOVEL order by CODIGOIMOVEL"), "1 1|2 0");
+
+    for (const bool inteira : {false, true}) {
+        Incluir(venda, {{"DATAVENDA", Em(3, 1)}, {"VALORTOTALVENDA", 900}});
+        respostas->Fila = {"Baixar"};
+        Incluir(*venda.GetDetalhes(0), {{"CODIGOIMOVEL", 2}, {"VALORVENDA", 1}});
+        Dito();
+        respostas->Fila = {"Reativar"};
+        (inteira ? venda : *venda.GetDetalhes(0)).nClientDataSet.Delete();
+        EXPECT_TRUE(Dito().starts_with(inteira ? "A venda foi excluída, e o imóvel 2" : "A venda mudou, e o imóvel 2"));
+        EXPECT_EQ(Valor("select BAIXADO from IMOVEL where CODIGOIMOVEL = 2"), "0");
+    }
 }
 
 TEST_F(Balcao, APropertyOfTwoSalesIsNamedHoweverItGotThere)
