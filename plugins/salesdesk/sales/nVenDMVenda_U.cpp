@@ -39,8 +39,8 @@ QString TambemEmOutraVenda(const Variant &escritorio, const Variant &venda, cons
 
 void DizerQueParcelasFicam(const char *deQuem)
 {
-    nShowMessage(QString("%1 já tem parcelas gravadas, que ficam como estavam. Para que sigam o de agora, exclua-as em \"Gerar Parcelas\" "
-                         "(F8) e gere-as de novo ou, se já há pagamentos, use \"Renegociar Venda\".")
+    nShowMessage(QString("%1 já tem parcelas gravadas, que ficam como estavam. Para que sigam o que vale agora, exclua-as em "
+                         "\"Gerar Parcelas\" (F8) e gere-as de novo ou, se já há pagamentos, use \"Renegociar Venda\".")
                      .arg(deQuem));
 }
 
