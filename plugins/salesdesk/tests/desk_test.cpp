@@ -1,4 +1,5 @@
 #include "../../../realtybase/sales/tests/nVendasDeTeste.h"
+#include "nImpressao.h"
 #include "nPessoaNoBalcao.h"
 
 namespace {
@@ -64,6 +65,11 @@ TEST_F(Balcao, FromASaleToTheOwnersMoney)
     form->ConfirmarDigitacao();
     EXPECT_EQ(Grade(gerar, "ValorTotal"), "310|300|300");
     EXPECT_EQ(form->Formulario().Totais().back().Texto.toStdString(), "910,00");
+    {
+        TnRelatoriosMostrados mostrados;
+        Tecla(Qt::Key_P, Qt::ControlModifier);
+        EXPECT_EQ(mostrados.Relatorios.at(0).Parametros.last().toStdString(), "Total: 910,00");
+    }
     respostas->Fila = {"Sim"};
     Tecla(Qt::Key_F4);
     EXPECT_TRUE(Dito().ends_with("As parcelas somam 910,00, e o plano é de 900,00. Gravar assim?|Títulos gravados: 3."));
