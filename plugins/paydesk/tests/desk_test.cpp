@@ -131,14 +131,14 @@ TEST_F(Tesouraria, ATitleAndARentAreRenegotiatedAndThatIsUndone)
     Lancar(ttReceber, 1, {100});
     Executar("insert into RECIBO (CODIGOESCRIT, CODIGORECIBO, DTVENCIMENTO, VLRALUGUEL) values (1, 6, '2025-02-10', 900)");
     Executar("insert into RECIBOEVENTO (CODIGOESCRIT, CODIGORECIBO, SEQ, CODIGOPESSOAFIN, TIPOPESSOA) values (1, 6, 1, 7, 2)");
-    const TnValores acordo{
-        {"pCodigoPessoaFin", 7}, {"pData", Em(9, 2)}, {"pParcelas", 2}, {"pVencimento", Em(1, 3)}, {"pCodigoConta", Aluguel}};
+    const TnValores acordo{{"pCodigoPessoaFin", 7},   {"pData", Em(9, 2)}, {"pParcelas", 2},
+                           {"pVencimento", Em(1, 3)}, {"pTarifa", 3},      {"pCodigoConta", Aluguel}};
     TnClientDataSet &titulos = Rodar("TnFprDPNegociar", acordo);
     Tecla(Qt::Key_F6);
     respostas->Fila = {"Sim"};
     EXPECT_EQ(
         Gravar(),
-        "Trocar 1.005,00 em aberto por 2 parcela(s), a primeira de 502,50, no total de 1.005,00?|Negociação Nº 1 realizada com sucesso!.");
+        "Trocar 1.005,00 em aberto por 2 parcela(s), a primeira de 502,50, no total de 1.005,00? A tarifa fica só anotada: não entra no valor das parcelas nem dos boletos.|Negociação Nº 1 realizada com sucesso!.");
     EXPECT_EQ(Linhas(titulos, "CABECALHO;VENCIMENTO;TOTAL"), "2 01/03/2025 502.5|2 01/04/2025 502.5");
 
     Rodar("TnFprDPDesfazerNegociacao", {});
