@@ -431,7 +431,7 @@ private:
             taxas += r.TaxaAdmin;
             ++repasses;
         }
-        if (gerador.TipoTaxaAdmin == txPercentual && repasses > 1 && taxas > 0)
+        if (gerador.TipoTaxaAdmin == txPercentual && repasses > std::ssize(conferidas) && taxas > 0) // more than one of a sale
             Msg(ntMsgAviso,
                 QString(
                     "A taxa em percentual é calculada sobre a venda inteira, em cada repasse: nestes %1, soma %2. Se não é isso, informe "

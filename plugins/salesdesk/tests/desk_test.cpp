@@ -602,6 +602,13 @@ TEST_F(Balcao, AFeeAboveTheTransferHasToBeLowered)
     }
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Linhas("select VALORREPASSE from VENDAPARCELAREPASSE"), "36");
+
+    Dito();
+    Vender(2);
+    Parcela(1, 80, Em(10, 2), 1, 2);
+    auto &umDeCada = Rodar("TnVenDPGerarRepasseProprietario", {{"pCodigoPessoaFin", "8"}, {"pTipoTaxaAdmin", 1}, {"pValorTaxaAdmin", 2}});
+    EXPECT_EQ(Grade(umDeCada, "CodigoVenda TaxaAdmin"), "1 20|2 20");
+    EXPECT_EQ(Dito(), "") << "each sale's fee is taken once";
 }
 
 TEST_F(Balcao, CommissionsComeInAndGoOut)
