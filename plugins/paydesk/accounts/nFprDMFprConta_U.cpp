@@ -10,27 +10,18 @@ protected:
     void ValidarDado() override
     {
         TnDMClientDataSet::ValidarDado();
-        if (nClientDataSet.State() == dsInsert)
-            return;
-        if (Classificacao().OldValue() != Classificacao().AsVariant())
+        if (nClientDataSet.State() == dsEdit && Classificacao().OldValue() != Classificacao().AsVariant())
             ExigirNadaAbaixo(Classificacao().OldValue().AsString());
-        // A group has only what stands below it.
-        const TField &tipo = Campo("TIPO" + Plano());
-        if (tipo.AsInteger() == 1 && tipo.OldValue() != tipo.AsVariant()
-            && PegarTemRegistro(Plano() == "CONTA" ? "FPRCAIXA" : "FPRCAIXACUSTO", ChavePrimaria() + " = ?",
-                                {Campo(ChavePrimaria()).AsVariant()}))
-            throw EnField(tipo,
-                          QString("%1 já tem lançamentos, que sairiam do balancete. Dê-lhe uma classificação abaixo desta, e inclua %1 de "
-                                  "novo, como sintética.")
-                              .arg(Classificacao().OldValue().AsString()));
+        ExigirSemLancamentos(Campo("TIPO" + Plano()));
     }
+
+private:
     void nClientDataSetBeforeDelete() override
     {
         TnDMClientDataSet::nClientDataSetBeforeDelete();
         ExigirNadaAbaixo(Classificacao().AsString());
     }
 
-private:
     QString Plano() const { return ChavePrimaria().mid(QString("CODIGO").size()); }
     const TField &Classificacao() const { return Campo("CLASSIF" + Plano()); }
 
@@ -41,6 +32,17 @@ private:
             && !PegarTemRegistro(tabela, QString("%1 = ? and %2 <> ?").arg(coluna, ChavePrimaria()),
                                  {grupo, Campo(ChavePrimaria()).AsVariant()}))
             throw Exception(QString("Exclua ou mude antes o que está abaixo de %1 no plano.").arg(grupo));
+    }
+    /// A group has only what stands below it.
+    void ExigirSemLancamentos(const TField &tipo) const
+    {
+        if (nClientDataSet.State() == dsEdit && tipo.AsInteger() == 1 && tipo.OldValue() != tipo.AsVariant()
+            && PegarTemRegistro(Plano() == "CONTA" ? "FPRCAIXA" : "FPRCAIXACUSTO", ChavePrimaria() + " = ?",
+                                {Campo(ChavePrimaria()).AsVariant()}))
+            throw EnField(tipo,
+                          QString("%1 já tem lançamentos, que sairiam do balancete. Dê-lhe uma classificação abaixo desta, e inclua %1 de "
+                                  "novo, como sintética.")
+                              .arg(Classificacao().OldValue().AsString()));
     }
 };
 N_CLASSE_COMO(TnFprDMFprCentroCusto, TnPlanoEmGrupos);
