@@ -109,6 +109,37 @@ TEST_F(Tesouraria, TwoAccountsOfAnOfficeDontShareAClassification)
     EXPECT_NO_THROW(plano.Post());
 }
 
+TEST_F(Tesouraria, WhatHasEntriesDoesNotBecomeAGroup)
+{
+    Executar("insert into FPRCENTROCUSTO values (40, '40', 2, 'Serra')");
+    nFprEntidadeTransacao::TTransacao aluguel;
+    Montar(aluguel, Aluguel, 500);
+    aluguel.Origem[0].CentroCusto.push_back({.CodigoCentroCusto = 1, .Valor = 500});
+    aluguel.Salvar();
+    for (const auto &[classe, plano, usada, nova] :
+         {std::tuple{"TnFprDMFprConta", "CONTA", int(Aluguel), 33}, {"TnFprDMFprCentroCusto", "CENTROCUSTO", 1, 40}}) {
+        TnClientDataSet &linhas = Mostrar(classe).nClientDataSet;
+        for (const int codigo : {usada, nova}) {
+            ASSERT_TRUE(linhas.Locate(QString("CODIGO") + plano, codigo));
+            linhas.Edit();
+            linhas[QString("TIPO") + plano] = 1;
+            const std::string recusa = Recusa([&] { linhas.Post(); });
+            EXPECT_EQ(recusa.find(" já tem lançamentos") != std::string::npos, codigo == usada) << classe << recusa;
+            linhas.Cancel();
+        }
+        // What the refusal advises leads on.
+        ASSERT_TRUE(linhas.Locate(QString("CODIGO") + plano, usada));
+        const QString grupo = linhas[QString("CLASSIF") + plano].AsString();
+        for (const bool conta : {true, false}) {
+            conta ? linhas.Edit() : linhas.Insert();
+            linhas[QString("CLASSIF") + plano] = conta ? grupo + ".01" : grupo;
+            linhas[QString("TIPO") + plano] = conta ? 2 : 1;
+            linhas[QString("DESCR") + plano] = "Fixos";
+            EXPECT_EQ(Recusa([&] { linhas.Post(); }), "") << classe;
+        }
+    }
+}
+
 TEST_F(Tesouraria, ATitleThatAnotherStationPaidMeanwhileIsNotPaidTwice)
 {
     Lancar(ttPagar, 1, {100});
@@ -189,30 +220,6 @@ TEST_F(Tesouraria, WhatIsReceivedIsSplitOverTheAccountsCostCentres)
                            {{"pDataInicial", Em(1, 1)}, {"pDataFinal", Em(31, 1)}, {"pTipo", 2}, {"pCodigoCentroCusto", "20"}}),
                      "DESCRICAO;CREDITO"),
               "3 Receitas 300|   3.01 Aluguéis 300|      • 20 Praia 300");
-
-    // What they have would be in no balance.
-    Executar("insert into FPRCENTROCUSTO values (40, '40', 2, 'Serra')");
-    for (const auto &[classe, plano, usada, nova] :
-         {std::tuple{"TnFprDMFprConta", "CONTA", int(Aluguel), 33}, {"TnFprDMFprCentroCusto", "CENTROCUSTO", 10, 40}}) {
-        TnClientDataSet &linhas = Mostrar(classe).nClientDataSet;
-        for (const int codigo : {usada, nova}) {
-            ASSERT_TRUE(linhas.Locate(QString("CODIGO") + plano, codigo));
-            linhas.Edit();
-            linhas[QString("TIPO") + plano] = 1;
-            EXPECT_EQ(Recusa([&] { linhas.Post(); }).find(" já tem lançamentos") != std::string::npos, codigo == usada) << classe;
-            linhas.Cancel();
-        }
-        // What the refusal advises leads on.
-        ASSERT_TRUE(linhas.Locate(QString("CODIGO") + plano, usada));
-        const QString grupo = linhas[QString("CLASSIF") + plano].AsString();
-        for (const bool conta : {true, false}) {
-            conta ? linhas.Edit() : linhas.Insert();
-            linhas[QString("CLASSIF") + plano] = conta ? grupo + ".01" : grupo;
-            linhas[QString("TIPO") + plano] = conta ? 2 : 1;
-            linhas[QString("DESCR") + plano] = "Fixos";
-            EXPECT_EQ(Recusa([&] { linhas.Post(); }), "") << classe;
-        }
-    }
 }
 
 TEST_F(Tesouraria, AGroupOfAChartStaysWhileSomethingStandsBelowIt)
