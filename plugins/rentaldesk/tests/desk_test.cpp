@@ -299,7 +299,7 @@ TEST_F(Balcao, WhoCorrectsAContractIsToldWhatItsReceiptsKeep)
     EXPECT_TRUE(alterar(*contrato.GetDetalhes(0), "VLRALUGUEL", 1100)
                     .starts_with("O recibo de 03/2025 deste imóvel já foi gravado antes desta correção. Gere de novo"));
     EXPECT_EQ(alterar(*contrato.GetDetalhes(0), "PERTAXADMIN", 5), "");
-    EXPECT_TRUE(alterar(contrato, "CODIGOPESSOAFIN", 8).starts_with("Os recibos já gravados deste contrato continuam"));
+    EXPECT_TRUE(alterar(contrato, "CODIGOPESSOAFIN", 8).ends_with("dê baixa neste contrato e inclua um para ela."));
     for (const auto &[dia, fim] : {std::pair{31, 31}, {20, 31}, {15, 15}}) { // the last one stayed as long as agreed
         Executar("update CONTRATOLOCACAO set DTVIGFIM = ?", {Dia(fim, 3)});
         contrato.nClientDataSet.Edit();
@@ -428,11 +428,12 @@ TEST_F(Balcao, TheOwnerIsOfferedWhatTheTenantPaidMore)
         Executar("update OPCAOSISTEMA set SUGESTAOVALORESPAGAMENTO = ?", {opcao});
         EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}, {"pData", Dia(15, 4)}, {"pCodigoConta", Caixa}}), "MULTA"), multas);
     }
-    // A cent that two of them share goes to one.
+    // A cent that two of a receipt share goes to one.
     Executar("update RECIBOEVENTO set VLRLANC = 500 where CODIGOEVENTO = 1 and TIPOPESSOA = 1");
     Executar("update TITULOSBAIXA set VLRMULTA = 0.01");
     Executar("update RECIBO set VLRBONIFICADO = VLRALUGUEL");
-    EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}, {"pData", Dia(15, 4)}, {"pCodigoConta", Caixa}}), "MULTA"), "0.01|0");
+    EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}, {"pData", Dia(15, 4)}, {"pCodigoConta", Caixa}}), "MULTA"),
+              "0.01|0|0.01|0|0.01");
 }
 
 TEST_F(Balcao, AContractThatEndsWithinTheMonthIsPaidUpToItsLastDay)
