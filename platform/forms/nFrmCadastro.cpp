@@ -377,7 +377,7 @@ void TnFrmCadastro::Consultar()
     for (const QString &nome : colunas.split(u';', Qt::SkipEmptyParts))
         atual.push_back(Dados()[nome.trimmed()].AsVariant());
     Variant chave = atual;
-    if (!::Consultar(Cadastro().CadCons(), colunas, chave))
+    if (!::Consultar(Cadastro().CadCons(), colunas, chave, {.SemNovo = !Cadastro().ActionFormLigada(nActFInserir)}))
         return;
     Cadastro().BuscarRegistro(chave.AsList());
     FocarInicio();
