@@ -69,7 +69,7 @@ void TnFrmCadastro::Montar(QWidget *registro)
     CriarBotoesDoModulo();
     auto *vao = new QWidget(Barra());
     vao->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
-    Barra()->addWidget(vao);
+    depoisDosBotoes = Barra()->addWidget(vao);
     situacao = new QLabel(Barra());
     situacao->setContentsMargins(8, 0, 8, 0);
     Barra()->addWidget(situacao);
