@@ -160,11 +160,12 @@ TEST_F(Bank, OfAStatementThatSharesDaysWithTheLastOneOnlyTheNewLinesAreStored)
 TEST_F(Bank, TheBanksBalanceLinesAreNoMoney)
 {
     Configurar("VALIDARSALDO = '1'");
-    const QString ditas = Importar(
-        Ofx(Mov("0229", "1000", "SALDO ANTERIOR") + Mov("0305", "-150") + Mov("0305", "850", "Saldo do dia 05/03")
-                + Mov("0306", "50", "PIX RECEBIDO SALDO ANTERIOR ACERTO") + Mov("0306", "900", "SALDO TOTAL DISPONÍVEL DIA")
-                + Mov("0307", "-5", "SALDO DO ALUGUEL") + Mov("0307", "895", "S A L D O") + Mov("0307", "895", "SALDO FINAL DO PERÍODO"),
-            "895"));
+    const QString ditas =
+        Importar(Ofx(Mov("0229", "1000", "SALDO ANTERIOR") + Mov("0305", "-150") + Mov("0305", "850", "Saldo do dia 05/03")
+                         + Mov("0306", "50", "PIX RECEBIDO SALDO ANTERIOR ACERTO") + Mov("0306", "900", "SALDO TOTAL DISPONÍVEL DIA")
+                         + Mov("0307", "-5", "SALDO DO ALUGUEL") + Mov("0307", "895", "S A L D O") + Mov("0307", "895", "* SDO ANT.")
+                         + Mov("0307", "895", "SALDO FINAL DO PERÍODO"),
+                     "895"));
     EXPECT_THAT(ditas, testing::AllOf(Diz("importados: 3"), testing::Not(Diz("problemas"))));
     EXPECT_EQ(
         Linhas("select DATASALDO, cast(VALOR as integer), (select sum(NATURLCTO * VALORLCTO) from CONCBANCLCTO) from BANCOCONTASALDO"),
