@@ -492,6 +492,10 @@ TEST_F(Entries, QuoteCurrencyAndReaisFollowEachOther)
     for (const char *campo : {"VALORLCTOMOEDA", "VALORLCTOCTB"})
         Sair(campo);
     EXPECT_EQ(Texto(Dados(), "VALORLCTOMOEDA;VALORLCTOCTB"), "0 1100");
+
+    // A standard entry brings its reais, and may be stored from its date.
+    ASSERT_EQ(Gravar(Lancamento(Dia(10), Luz, Caixa, 525)), "");
+    EXPECT_EQ(Dados()["VALORLCTOMOEDA"].AsFloat(), 100);
 }
 
 TEST_F(Entries, WhoOnlyPassesThroughTheCurrencyFieldsChangesNoAmount)
