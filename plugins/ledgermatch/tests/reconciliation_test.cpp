@@ -605,6 +605,33 @@ TEST_F(Bank, ATransferIsReconciledAtEachOfItsBanks)
     EXPECT_EQ(Linhas("select CONTACTB from CONCBANCLCTOBANC"), "12");
 }
 
+TEST_F(Bank, AnEntryThatMovesToAnotherBankLeavesTheLineThatItWasReconciledWith)
+{
+    Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, DESCRCONTA, TIPOCONTA", {12, "1.2", "Outro banco", 2});
+    Importar(Ofx(Mov("0305", "-150")));
+    for (const auto &[chave, valor] : {std::pair(1, -90), {2, -60}}) {
+        Lancar(chave, 5, valor);
+        Linha("CONCBANCLCTOBANC", "CODIGOESTAB, CHAVELCTOCTB, CONTACTB, DATALCTOBANC, SEQLCTOBANC",
+              {1, chave, 11, EncodeDate(2024, 3, 5), 1});
+    }
+    Executar("update LCTOCTB set LCTOCONCILCRED = '2'");
+    Executar("update CONCBANCLCTO set CONCILLCTOCTB = '1'");
+    Selecao().SetParam("DataLctoCtb_MAIORIGUAL", Inicio);
+    Selecao().SetParam("DataLctoCtb_MENORIGUAL", Fim);
+    const auto cadastro = ExigirDMNovo<TnDMClientDataSet>("TnCtbDMLctoCtb");
+    cadastro->nClientDataSetOpen();
+    TnClientDataSet &lcto = cadastro->nClientDataSet;
+    const QString estado = "select CONCILLCTOCTB, (select count(*) from CONCBANCLCTOBANC), (select list(LCTOCONCILCRED) from LCTOCTB) "
+                           "from CONCBANCLCTO";
+    for (const auto &[campo, valor, esperado] : {std::tuple("CONTACTBDEB", 12, "1,2,2,2"), {"CONTACTBCRED", 41, "0,0,0,0"}}) {
+        ASSERT_TRUE(lcto.Locate("CHAVELCTOCTB", 1));
+        lcto.Edit();
+        lcto[campo] = valor;
+        lcto.Post();
+        EXPECT_EQ(Linhas(estado), esperado) << campo;
+    }
+}
+
 TEST_F(Bank, UndoingReachesWhatLiesBeyondTheMonth)
 {
     Importar(Ofx(Mov("0305", "-150")));
