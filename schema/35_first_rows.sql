@@ -1,9 +1,9 @@
 -- Rows that the programs count on.
 
--- The version of this schema: the four parts of its number, one byte each. 1.9.0.0 is 17367040.
+-- The version of this schema: the four parts of its number, one byte each. 1.10.0.0 is 17432576.
 -- The program reads it first and refuses a database of another version: raise it when a released table changes.
 -- Row 1 says that the balances already have their present form.
-insert into VERSAO (CHAVE, DADO) values ('B', 17367040);
+insert into VERSAO (CHAVE, DADO) values ('B', 17432576);
 insert into VERSAO (CHAVE, DADO) values ('1', 1);
 
 insert into ORIGEMLCTOCTB (CODIGOORIGLCTOCTB, DESCRORIGLCTOCTB) values ('AA', 'Ajuste de exercício anterior');
@@ -271,6 +271,12 @@ insert into CAMPODADOSENSIVEL values ('PESSOAFISICA', 'RGNUMERO', 0);
 insert into CAMPODADOSENSIVEL values ('PESSOAFISICA', 'RGDATAEXP', 0);
 insert into CAMPODADOSENSIVEL values ('PESSOAFISICA', 'RGORGAO', 0);
 insert into CAMPODADOSENSIVEL values ('PESSOAFISICA', 'NROREGISTROPROFISSIONAL', 0);
+insert into TABELADADOSENSIVEL values ('PESSOAENDERECO', 'CODIGOPESSOAFIN');
+insert into CAMPODADOSENSIVEL values ('PESSOAENDERECO', 'NRENDERECO', 1);
+insert into CAMPODADOSENSIVEL values ('PESSOAENDERECO', 'COMPLEMENTO', 1);
+insert into CAMPODADOSENSIVEL values ('PESSOAENDERECO', 'NOMEEMPRESA', 0);
+insert into TABELADADOSENSIVEL values ('PESSOACONSULTA', 'CODIGOPESSOAFIN');
+insert into CAMPODADOSENSIVEL values ('PESSOACONSULTA', 'ARQUIVOXML', 0);
 insert into TABELADADOSENSIVEL values ('PESSOAREFERENCIA', 'CODIGOPESSOAFIN');
 insert into CAMPODADOSENSIVEL values ('PESSOAREFERENCIA', 'DSREFERENCIA', 0);
 insert into CAMPODADOSENSIVEL values ('PESSOAREFERENCIA', 'TELEFONE', 0);

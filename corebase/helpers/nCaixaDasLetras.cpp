@@ -17,7 +17,7 @@ static QString Maiusculas(QString texto)
 static QString Nomes(const QString &texto)
 {
     static const QStringList Ligacoes{"da", "das", "de", "do", "dos", "e"};
-    static const QRegularExpression romano("^X{0,3}(IX|IV|V?I{0,3})$");
+    static const QRegularExpression romano("^X{0,3}(IX|IV|V?I{0,3})$"), apostrofo("['’´`]");
     QStringList palavras = CapitalizeCaption(texto).split(u' ');
     for (qsizetype i = 0; i < palavras.size(); ++i) {
         QString &palavra = palavras[i];
@@ -25,7 +25,7 @@ static QString Nomes(const QString &texto)
             palavra = palavra.toLower();
         else if (const QString maior = Maiusculas(palavra); romano.match(maior).hasMatch())
             palavra = maior;
-        else if (const qsizetype depois = palavra.indexOf(u'\'') + 1; depois > 0 && depois + 1 < palavra.size()) // not that of "Joe's"
+        else if (const qsizetype depois = palavra.indexOf(apostrofo) + 1; depois > 0 && depois + 1 < palavra.size()) // not that of "Joe's"
             palavra[depois] = palavra[depois].toUpper();
     }
     return palavras.join(u' ');

@@ -94,9 +94,18 @@ void TnCtbDMLctoCtb::AvisarContas()
     for (const TnLado &lado : Lados())
         if (!PartidaDobrada() && Conta(lado) != 0 && ContaDePartidaDobrada(Conta(lado)))
             avisar(lado, nCtbSAvisoContaPartidaDobrada);
+    if (Inserindo())
+        return;
     const auto mudou = [this](const char *campo) { return Campo(campo).OldValue() != Campo(campo).AsVariant(); };
+    // The window may have read the entry before the statement came.
+    const auto conciliado = [this](const TnLado &lado) {
+        return PegarValorCampo("LCTOCTB", lado.Conciliado, "CODIGOEMPRESA = :EMPRESA and CHAVELCTOCTB = :CHAVE",
+                               {Lcto.CODIGOEMPRESA.AsInteger(), Lcto.CHAVELCTOCTB.AsInteger()})
+                   .AsString()
+            == "2";
+    };
     for (const TnLado &lado : Lados())
-        if (Campo(lado.Conciliado).AsString() == "2" && (mudou(lado.Campo) || mudou("CODIGOESTAB") || mudou("VALORLCTOCTB")))
+        if ((mudou(lado.Campo) || mudou("CODIGOESTAB") || mudou("VALORLCTOCTB")) && conciliado(lado))
             avisar(lado, nCtbSLctoConcilBancaria);
 }
 

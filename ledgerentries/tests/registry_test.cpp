@@ -136,8 +136,9 @@ TEST_F(Entries, QuestionsBeforeAPost)
 {
     EntrarSemDireitos({"DireitoLctoIgual"});
     Inserir("DEFPLANOESPEC", {{"CONTACTB", Ativo}, {"TIPOCONTA", 4}});
-    Lancar(1, Lancamento(Dia(10), Banco, Capital, 5, {{"LCTOCONCILDEB", "2"}}));
+    Lancar(1, Lancamento(Dia(10), Banco, Capital, 5));
     Abrir();
+    Executar("update LCTOCTB set LCTOCONCILDEB = '2'"); // the statement is imported meanwhile
     respostas.Fila = {"Corrigir", "Corrigir", "Não"};
     EXPECT_EQ(Alterar({{"VALORLCTOCTB", 6}}), "Operação cancelada.");
     EXPECT_EQ(Gravar(Lancamento(Dia(10), 0, Caixa, 1)), "Operação cancelada.");

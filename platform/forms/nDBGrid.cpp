@@ -22,7 +22,6 @@ namespace {
 constexpr int Folga = 6; ///< between a cell's border and its text, as in the headers
 constexpr int Caixa = 14, LarguraCaixa = Caixa + 2 * Folga;
 constexpr int MaiorLargura = 360, MenorLargura = 40;
-const QString SecaoColunas = "Colunas";
 
 bool EhVisivel(const TField &campo) { return campo.Visible && campo.Definicao.Visible && campo.DataType != ftBlob; }
 
@@ -64,21 +63,21 @@ public:
     explicit TnModelo(TnDBGrid &grid) : QAbstractTableModel(&grid), grid(grid) {}
 
     int rowCount(const QModelIndex &pai = {}) const override { return pai.isValid() ? 0 : linhas; }
-    int columnCount(const QModelIndex &pai = {}) const override { return pai.isValid() ? 0 : int(grid.colunas.size()); }
+    int columnCount(const QModelIndex &pai = {}) const override { return pai.isValid() ? 0 : int(grid.colunas.Campos.size()); }
 
     QVariant data(const QModelIndex &celula, int papel) const override
     {
         if (papel != Qt::DisplayRole)
             return {};
         QString texto;
-        grid.NaLinha(celula.row(), [&] { texto = grid.colunas[size_t(celula.column())]->Text(); });
+        grid.NaLinha(celula.row(), [&] { texto = grid.colunas[celula.column()].Text(); });
         return texto;
     }
     QVariant headerData(int posicao, Qt::Orientation sentido, int papel) const override
     {
         if (sentido == Qt::Vertical || posicao >= columnCount())
             return {};
-        const TField &campo = *grid.colunas[size_t(posicao)];
+        const TField &campo = grid.colunas[posicao];
         // The arrow is part of the text: the style would draw its own over it.
         const QString ordem = &campo != grid.ordenado ? QString() : grid.decrescente ? " ▾" : " ▴";
         return papel == Qt::DisplayRole      ? QVariant(campo.Caption() + ordem)
@@ -89,7 +88,7 @@ public:
     Qt::ItemFlags flags(const QModelIndex &celula) const override
     {
         const Qt::ItemFlags sempre = Qt::ItemIsEnabled | Qt::ItemIsSelectable;
-        return celula.isValid() && grid.PodeAlterar(*grid.colunas[size_t(celula.column())]) ? sempre | Qt::ItemIsEditable : sempre;
+        return celula.isValid() && grid.PodeAlterar(grid.colunas[celula.column()]) ? sempre | Qt::ItemIsEditable : sempre;
     }
 
     /// Only the count matters: the view remembers nothing else of a row.
@@ -105,10 +104,10 @@ public:
             endRemoveRows();
         }
     }
-    void Refazer(std::vector<TField *> colunas)
+    void Refazer(std::vector<TField *> campos)
     {
         beginResetModel();
-        grid.colunas = std::move(colunas);
+        grid.colunas.Campos = std::move(campos);
         endResetModel();
     }
 
@@ -124,7 +123,7 @@ public:
     void paint(QPainter *pintor, const QStyleOptionViewItem &opcao, const QModelIndex &celula) const override
     {
         const TnAspecto aspecto = AspectoDe(celula);
-        const bool atual = celula.row() == grid.currentIndex().row(), primeira = grid.ColunaVizinha(celula.column(), -1) < 0;
+        const bool atual = celula.row() == grid.currentIndex().row(), primeira = grid.colunas.Vizinha(celula.column(), -1) < 0;
         const QWidget *foco = QApplication::focusWidget(); // a search box beside the grid works on its rows too
         const bool comFoco = foco && grid.parentWidget() && grid.parentWidget()->isAncestorOf(foco);
         QRect onde = opcao.rect;
@@ -133,7 +132,7 @@ public:
             pintor->fillRect(QRect(onde.topLeft(), QSize(3, onde.height())), comFoco ? Estilo::Destaque : Estilo::TextoFraco);
         if (primeira && grid.caixas)
             onde.setLeft(DesenharCaixa(*pintor, onde, grid.Escolhida(celula.row())));
-        DesenharValor(*pintor, onde, *grid.colunas[size_t(celula.column())], aspecto);
+        DesenharValor(*pintor, onde, grid.colunas[celula.column()], aspecto);
         if (atual && comFoco && celula.column() == grid.currentIndex().column() && (grid.Editores.PodeAlterar || !primeira)) {
             pintor->setPen(Estilo::Destaque);
             pintor->drawRect(opcao.rect.adjusted(0, 0, -1, -1));
@@ -143,7 +142,7 @@ public:
     QWidget *createEditor(QWidget *pai, const QStyleOptionViewItem &, const QModelIndex &celula) const override
     {
         QWidget *editor = nullptr;
-        grid.Tentar([&] { editor = grid.Editores.Criar(*grid.colunas[size_t(celula.column())], pai); });
+        grid.Tentar([&] { editor = grid.Editores.Criar(grid.colunas[celula.column()], pai); });
         if (editor && editor->focusProxy())
             editor->focusProxy()->installEventFilter(const_cast<TnDesenho *>(this));
         return editor;
@@ -154,7 +153,7 @@ public:
         if (grid.gravando)
             return; // the message of a refusal takes the focus away, and that would store again
         grid.gravando = true;
-        grid.recusado = !grid.Tentar([&] { grid.Editores.Gravar(*grid.colunas[size_t(celula.column())], *editor); });
+        grid.recusado = !grid.Tentar([&] { grid.Editores.Gravar(grid.colunas[celula.column()], *editor); });
         grid.gravando = false;
     }
     void updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &opcao, const QModelIndex &) const override
@@ -174,10 +173,12 @@ public:
         if (evento->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(evento)->key() == Qt::Key_Escape && grid.Editores.Desistir
             && grid.Editores.Desistir(*static_cast<QWidget *>(objeto)))
             return true;
-        // A window that the editor has opened, such as a search, comes back to it.
-        if (const QWidget *janela = QApplication::activeModalWidget();
-            evento->type() == QEvent::FocusOut && janela && !janela->isAncestorOf(&grid))
-            return false;
+        // A window that the editor has opened, such as a search, comes back to it, and so does the menu bar.
+        if (evento->type() == QEvent::FocusOut) {
+            const QWidget *janela = QApplication::activeModalWidget();
+            if ((janela && !janela->isAncestorOf(&grid)) || static_cast<QFocusEvent *>(evento)->reason() == Qt::MenuBarFocusReason)
+                return false;
+        }
         return QStyledItemDelegate::eventFilter(objeto, evento);
     }
 
@@ -191,7 +192,7 @@ private:
 
     TnAspecto AspectoDe(const QModelIndex &celula) const
     {
-        const TField &campo = *grid.colunas[size_t(celula.column())];
+        const TField &campo = grid.colunas[celula.column()];
         TnAspecto aspecto;
         grid.NaLinha(celula.row(), [&] {
             if (const TField *data = grid.dados->FindField(grid.Inativo.Campo))
@@ -260,7 +261,7 @@ private:
 
 // ---- creation
 
-TnDBGrid::TnDBGrid(QWidget *pai) : QTableView(pai), modelo(new TnModelo(*this))
+TnDBGrid::TnDBGrid(QWidget *pai) : QTableView(pai), modelo(new TnModelo(*this)), colunas(*this)
 {
     setModel(modelo);
     setItemDelegate(new TnDesenho(*this));
@@ -281,7 +282,7 @@ TnDBGrid::TnDBGrid(QWidget *pai) : QTableView(pai), modelo(new TnModelo(*this))
     titulos->setHighlightSections(false);
     titulos->setMinimumSectionSize(MenorLargura);
     connect(titulos, &QHeaderView::sectionClicked, this, [this](int coluna) {
-        TField &campo = *colunas[size_t(coluna)];
+        TField &campo = colunas[coluna];
         if (!PodeOrdenar || !(QGuiApplication::keyboardModifiers() & Qt::ControlModifier) || dados->IndexFieldNames().isEmpty())
             return Ordenar(campo);
         // With Ctrl the column orders the rows that the present order leaves equal.
@@ -289,19 +290,10 @@ TnDBGrid::TnDBGrid(QWidget *pai) : QTableView(pai), modelo(new TnModelo(*this))
             dados->SetIndexFieldNames(dados->IndexFieldNames() + ';' + campo.FieldName + (campo.DataType == ftString ? " CI" : ""));
         });
     });
-    connect(titulos, &QHeaderView::sectionResized, this, [this](int coluna, int, int largura) {
-        if (ajustando || largura == 0)
-            return;
-        fixadas[colunas[size_t(coluna)]->FieldName] = largura;
-        colunasMudadas = true;
-    });
-    connect(titulos, &QHeaderView::sectionMoved, this, [this] {
-        if (ajustando)
-            return;
-        colunasMudadas = true;
+    colunas.AoMover = [this] {
         if (OnColumnMoved)
             OnColumnMoved();
-    });
+    };
     connect(&carga, &QTimer::timeout, this, [this] { CarregarMais(); });
 }
 
@@ -314,16 +306,14 @@ TnDBGrid::~TnDBGrid()
 void TnDBGrid::SetDataSet(TnClientDataSet *dataSet, const QString &nome)
 {
     if (dados) {
-        GuardarColunas();
         dados->DeixarDeObservar(this);
         carga.stop();
         modelo->SetLinhas(0);
-        naturais.clear();
-        modelo->Refazer({});
+        colunas.Refazer([this] { modelo->Refazer({}); });
         escolhidas.clear();
     }
     dados = dataSet;
-    nomeColunas = nome;
+    colunas.Nome = nome;
     if (!dados)
         return;
     dados->Observar(this);
@@ -385,9 +375,13 @@ bool TnDBGrid::IrPara(int linha)
 
 void TnDBGrid::DadosMudaram(TnClientDataSet &)
 {
-    if (CamposVisiveis() != colunas)
+    if (CamposVisiveis() != colunas.Campos)
         ConfigurarGridFields();
+    // An open cell goes with its row. The keys stay with the rows, not with what comes after them in the form.
+    const bool comFoco = isAncestorOf(QApplication::focusWidget());
     modelo->SetLinhas(dados->RecordCount() + (dados->State() == dsInsert));
+    if (comFoco && !isAncestorOf(QApplication::focusWidget()))
+        setFocus();
     if (semConteudo && Linhas() > 0)
         AjustarLarguras(); // the first rows tell how wide the columns have to be
     AlargarValores();
@@ -415,7 +409,7 @@ void TnDBGrid::AcompanharRegistro()
     const int linha = LinhaAtual();
     if (linha == currentIndex().row())
         return;
-    const int coluna = currentIndex().isValid() ? currentIndex().column() : ColunaVizinha(-1, 1);
+    const int coluna = currentIndex().isValid() ? currentIndex().column() : colunas.Vizinha(-1, 1);
     const bool antes = std::exchange(acompanhando, true);
     selectionModel()->setCurrentIndex(modelo->index(linha, std::max(coluna, 0)), QItemSelectionModel::NoUpdate);
     acompanhando = antes;
@@ -461,7 +455,7 @@ std::vector<TField *> TnDBGrid::CamposVisiveis() const
 
 void TnDBGrid::CampoConfigurado(TnClientDataSet &, TField &campo)
 {
-    if (EhVisivel(campo) != (std::ranges::find(colunas, &campo) != colunas.end()))
+    if (EhVisivel(campo) != (colunas.Posicao(&campo) >= 0))
         ConfigurarGridFields();
     else
         horizontalHeader()->viewport()->update(); // it may have another caption
@@ -469,12 +463,7 @@ void TnDBGrid::CampoConfigurado(TnClientDataSet &, TField &campo)
 
 void TnDBGrid::ConfigurarGridFields()
 {
-    GuardarColunas();
-    ajustando = true;
-    naturais.clear();
-    modelo->Refazer(CamposVisiveis());
-    AplicarColunasGuardadas();
-    ajustando = false;
+    colunas.Refazer([this] { modelo->Refazer(CamposVisiveis()); });
     AjustarLarguras();
     AcompanharRegistro();
     MostrarOrdem();
@@ -502,6 +491,8 @@ int TnDBGrid::LarguraNatural(const TField &campo) const
         largura = std::max(largura, medida.averageCharWidth() * std::max(campo.Definicao.DisplayWidth, 10));
         for (const auto &opcao : campo.Definicao.NomesValores)
             largura = std::max(largura, medida.horizontalAdvance(opcao.first) + Botao);
+        if (campo.DataType == ftDate && PodeAlterar(campo))
+            largura = std::max(largura, medida.horizontalAdvance("00/00/0000") + Botao + 6);
     }
     constexpr int Amostra = 60;
     for (int linha = 0; linha < std::min(Linhas(), Amostra); ++linha)
@@ -511,134 +502,60 @@ int TnDBGrid::LarguraNatural(const TField &campo) const
 
 void TnDBGrid::AjustarLarguras()
 {
-    if (colunas.empty())
+    if (colunas.Campos.empty())
         return;
     semConteudo = Linhas() == 0;
-    naturais.clear();
-    for (const TField *campo : colunas)
-        naturais.push_back(LarguraNatural(*campo));
+    colunas.Naturais.clear();
+    for (const TField *campo : colunas.Campos)
+        colunas.Naturais.push_back(LarguraNatural(*campo));
     if (caixas)
-        naturais[size_t(ColunaVizinha(-1, 1))] += LarguraCaixa - Folga;
-    RepartirLarguras();
+        colunas.Naturais[size_t(colunas.Vizinha(-1, 1))] += LarguraCaixa - Folga;
+    colunas.Repartir();
 }
 
 /// An amount that is cut short can't be read: its column grows with the rows that are read anew, then with the current one.
 void TnDBGrid::AlargarValores()
 {
-    if (!dados->Active() || naturais.size() != colunas.size())
+    if (!dados->Active() || colunas.Naturais.size() != colunas.Campos.size())
         return;
     const bool todas = Linhas() > 0 && std::exchange(lidasDeNovo, false);
     bool cresceu = false;
-    for (size_t i = 0; i < colunas.size(); ++i)
-        if (colunas[i]->DataType == ftFMTBcd)
-            if (const int largura = todas ? LarguraNatural(*colunas[i]) : Letra().horizontalAdvance(colunas[i]->Text()) + 2 * Folga + 2;
-                largura > naturais[i]) {
-                naturais[i] = largura;
+    for (int i = 0; i < int(colunas.Campos.size()); ++i)
+        if (const TField &campo = colunas[i]; campo.DataType == ftFMTBcd)
+            if (const int largura = todas ? LarguraNatural(campo) : Letra().horizontalAdvance(campo.Text()) + 2 * Folga + 2;
+                largura > colunas.Naturais[size_t(i)]) {
+                colunas.Naturais[size_t(i)] = largura;
                 cresceu = true;
             }
     if (cresceu)
-        RepartirLarguras();
-}
-
-void TnDBGrid::RepartirLarguras()
-{
-    // What is left of the window's width goes to the columns of long texts.
-    constexpr int Longo = 30;
-    int sobra = viewport()->width(), elasticas = 0;
-    const auto elastica = [&](size_t i) {
-        return colunas[i]->DataType == ftString && (colunas[i]->Size >= Longo || colunas[i]->Size == 0)
-            && !fixadas.contains(colunas[i]->FieldName);
-    };
-    const auto largura = [&](size_t i) {
-        const auto fixada = fixadas.find(colunas[i]->FieldName);
-        return fixada == fixadas.end() ? naturais[i] : fixada->second;
-    };
-    for (size_t i = 0; i < naturais.size(); ++i)
-        if (!isColumnHidden(int(i))) {
-            sobra -= largura(i);
-            elasticas += elastica(i) ? naturais[i] : 0;
-        }
-    ajustando = true;
-    for (size_t i = 0; i < naturais.size(); ++i)
-        if (!isColumnHidden(int(i)))
-            setColumnWidth(int(i), largura(i) + (autoSize && sobra > 0 && elastica(i) ? sobra * naturais[i] / elasticas : 0));
-    ajustando = false;
+        colunas.Repartir();
 }
 
 void TnDBGrid::SetAutoSize(bool sim)
 {
-    autoSize = sim;
-    RepartirLarguras();
+    colunas.AutoSize = sim;
+    colunas.Repartir();
 }
 
-void TnDBGrid::AplicarColunasGuardadas()
+void TnDBGrid::SetAutoSizeField(const QString &campo)
 {
-    fixadas.clear();
-    for (int i = 0; i < int(colunas.size()); ++i) {
-        horizontalHeader()->moveSection(horizontalHeader()->visualIndex(i), i);
-        setColumnHidden(i, false);
-    }
-    if (nomeColunas.isEmpty())
-        return;
-    int posicao = 0;
-    for (QString item : CriarINIModuloCfg().Ler(SecaoColunas, nomeColunas).split(u';', Qt::SkipEmptyParts)) {
-        const bool oculta = item.startsWith(u'-');
-        const QString nome = item.mid(oculta).section(u':', 0, 0);
-        const auto coluna = std::ranges::find(colunas, nome, &TField::FieldName);
-        if (coluna == colunas.end())
-            continue;
-        const int logica = int(coluna - colunas.begin());
-        horizontalHeader()->moveSection(horizontalHeader()->visualIndex(logica), posicao++);
-        setColumnHidden(logica, oculta);
-        if (const int largura = item.section(u':', 1).toInt(); largura >= MenorLargura)
-            fixadas[nome] = largura;
-    }
-}
-
-void TnDBGrid::GuardarColunas()
-{
-    if (!std::exchange(colunasMudadas, false) || nomeColunas.isEmpty())
-        return;
-    QStringList itens;
-    for (int i = 0; i < int(colunas.size()); ++i) {
-        const int logica = horizontalHeader()->logicalIndex(i);
-        const QString &nome = colunas[size_t(logica)]->FieldName;
-        const auto fixada = fixadas.find(nome);
-        itens << (isColumnHidden(logica) ? "-" : QString()) + nome
-                + (fixada == fixadas.end() ? QString() : QString(":%1").arg(fixada->second));
-    }
-    CriarINIModuloCfg().Gravar(SecaoColunas, nomeColunas, itens.join(u';'));
+    colunas.Elastica = campo;
+    colunas.Repartir();
 }
 
 void TnDBGrid::VoltarInicial()
 {
-    colunasMudadas = false;
-    if (!nomeColunas.isEmpty())
-        CriarINIModuloCfg().Apagar(SecaoColunas, nomeColunas);
+    colunas.Esquecer();
     ConfigurarGridFields();
-}
-
-int TnDBGrid::ColunaVizinha(int coluna, int passo) const
-{
-    const QHeaderView *titulos = horizontalHeader();
-    int visual = coluna < 0 ? (passo > 0 ? -1 : titulos->count()) : titulos->visualIndex(coluna);
-    do
-        visual += passo;
-    while (visual >= 0 && visual < titulos->count() && titulos->isSectionHidden(titulos->logicalIndex(visual)));
-    return visual < 0 || visual >= titulos->count() ? -1 : titulos->logicalIndex(visual);
 }
 
 TField *TnDBGrid::SelectedField() const
 {
     const int coluna = currentIndex().column();
-    return coluna < 0 ? nullptr : colunas[size_t(coluna)];
+    return coluna < 0 ? nullptr : &colunas[coluna];
 }
 
-void TnDBGrid::SetSelectedField(const TField &campo)
-{
-    if (const auto coluna = std::ranges::find(colunas, &campo); coluna != colunas.end())
-        IrParaColuna(int(coluna - colunas.begin()));
-}
+void TnDBGrid::SetSelectedField(const TField &campo) { IrParaColuna(colunas.Posicao(&campo)); }
 
 bool TnDBGrid::SairDaColuna()
 {
@@ -657,21 +574,19 @@ void TnDBGrid::IrParaColuna(int coluna)
 void TnDBGrid::MoverColuna(int passo)
 {
     QHeaderView *titulos = horizontalHeader();
-    if (const int vizinha = ColunaVizinha(currentIndex().column(), passo); vizinha >= 0)
+    if (const int vizinha = colunas.Vizinha(currentIndex().column(), passo); vizinha >= 0)
         titulos->moveSection(titulos->visualIndex(currentIndex().column()), titulos->visualIndex(vizinha));
     scrollTo(currentIndex());
 }
 
 void TnDBGrid::MostrarColuna(int coluna, bool sim)
 {
-    const int vizinha = ColunaVizinha(coluna, 1) >= 0 ? ColunaVizinha(coluna, 1) : ColunaVizinha(coluna, -1);
+    const int vizinha = colunas.Vizinha(coluna, 1) >= 0 ? colunas.Vizinha(coluna, 1) : colunas.Vizinha(coluna, -1);
     if (!sim && vizinha < 0)
         return; // the last one stays
     if (!sim && coluna == currentIndex().column())
         IrParaColuna(vizinha);
-    setColumnHidden(coluna, !sim);
-    colunasMudadas = true;
-    RepartirLarguras();
+    colunas.Mostrar(coluna, sim);
 }
 
 void TnDBGrid::Ordenar(TField &campo)
@@ -766,8 +681,8 @@ QString TnDBGrid::Texto() const
             continue;
         QStringList celulas;
         NaLinha(i, [&] {
-            for (int coluna = ColunaVizinha(-1, 1); coluna >= 0; coluna = ColunaVizinha(coluna, 1))
-                celulas << colunas[size_t(coluna)]->Text().simplified();
+            for (int coluna = colunas.Vizinha(-1, 1); coluna >= 0; coluna = colunas.Vizinha(coluna, 1))
+                celulas << colunas[coluna].Text().simplified();
         });
         linhas << celulas.join(u'\t');
     }
@@ -780,9 +695,9 @@ bool TnDBGrid::PodeAlterar(const TField &campo) const { return Editores.PodeAlte
 
 void TnDBGrid::Editar(const QModelIndex &celula, QEvent *tecla)
 {
-    if (!celula.isValid() || state() == EditingState || !PodeAlterar(*colunas[size_t(celula.column())]))
+    if (!celula.isValid() || state() == EditingState || !PodeAlterar(colunas[celula.column()]))
         return;
-    TField &campo = *colunas[size_t(celula.column())];
+    TField &campo = colunas[celula.column()];
     if (EhSimNao(campo)) {
         if (!tecla) // a letter that slips into a list of ticks must not choose a row
             Tentar([&] {
@@ -815,6 +730,7 @@ void TnDBGrid::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint m
     if (QWidget *dentro = editor->focusProxy()) // or leaving it would store once more
         dentro->removeEventFilter(itemDelegate());
     QTableView::closeEditor(editor, QAbstractItemDelegate::NoHint);
+    deixada = !isVisible();
     if (acompanhando) // the view closes a cell whose row is left as if Enter had been pressed in it
         return;
     if (motivo == QAbstractItemDelegate::EditNextItem || motivo == QAbstractItemDelegate::SubmitModelCache)
@@ -828,10 +744,8 @@ void TnDBGrid::Avancar(int passo, bool editando)
 {
     const auto proxima = [&](int coluna) {
         do
-            coluna = ColunaVizinha(coluna, passo);
-        while (coluna >= 0
-               && (colunas[size_t(coluna)]->Descreve
-                   || (editando && (!PodeAlterar(*colunas[size_t(coluna)]) || EhSimNao(*colunas[size_t(coluna)])))));
+            coluna = colunas.Vizinha(coluna, passo);
+        while (coluna >= 0 && (colunas[coluna].Descreve || (editando && (!PodeAlterar(colunas[coluna]) || EhSimNao(colunas[coluna])))));
         return coluna;
     };
     int coluna = proxima(currentIndex().column());
@@ -848,7 +762,7 @@ void TnDBGrid::Avancar(int passo, bool editando)
             return;
         }
         coluna = proxima(-1);
-        if (dados->State() == dsInsert && coluna >= 0 && CodigoDado(*colunas[size_t(coluna)]))
+        if (dados->State() == dsInsert && coluna >= 0 && CodigoDado(colunas[coluna]))
             coluna = std::max(coluna, proxima(coluna));
         if (coluna >= 0)
             selectionModel()->setCurrentIndex(modelo->index(currentIndex().row(), coluna), QItemSelectionModel::NoUpdate);
@@ -888,8 +802,8 @@ void TnDBGrid::Imprimir()
             modulo = &form->Modulo();
     TnRelatorio relatorio = modulo ? CabecalhoDoModulo(*modulo) : TnRelatorio(dados->Caption);
     std::vector<TField *> mostradas;
-    for (int coluna = ColunaVizinha(-1, 1); coluna >= 0; coluna = ColunaVizinha(coluna, 1))
-        mostradas.push_back(colunas[size_t(coluna)]);
+    for (int coluna = colunas.Vizinha(-1, 1); coluna >= 0; coluna = colunas.Vizinha(coluna, 1))
+        mostradas.push_back(&colunas[coluna]);
     TnTabelaRelatorio &tabela = relatorio.AddTabela(*dados, mostradas);
     for (int linha = 0; OnDrawColumnCell && !mostradas.empty() && linha < int(tabela.Linhas.size()); ++linha)
         dados->NaPosicao(linha, [&] {
@@ -909,7 +823,7 @@ void TnDBGrid::Executar(int comando)
     switch (comando) {
     case coCopiar: QApplication::clipboard()->setText(Texto()); break;
     case coImprimir: Tentar([this] { Imprimir(); }); break;
-    case coOrdenar: Ordenar(*colunas[size_t(coluna)]); break;
+    case coOrdenar: Ordenar(colunas[coluna]); break;
     case coOcultar: MostrarColuna(coluna, false); break;
     case coEsquerda: MoverColuna(-1); break;
     case coDireita: MoverColuna(1); break;
@@ -941,10 +855,10 @@ void TnDBGrid::Menu(const QPoint &onde)
     }
     menu.addSeparator();
     QMenu *todas = menu.addMenu("Colunas");
-    for (int i = 0; i < int(colunas.size()); ++i) {
+    for (int i = 0; i < int(colunas.Campos.size()); ++i) {
         const int coluna = horizontalHeader()->logicalIndex(i);
         QAction *acao =
-            todas->addAction(colunas[size_t(coluna)]->Caption(), this, [this, coluna] { MostrarColuna(coluna, isColumnHidden(coluna)); });
+            todas->addAction(colunas[coluna].Caption(), this, [this, coluna] { MostrarColuna(coluna, isColumnHidden(coluna)); });
         acao->setCheckable(true);
         acao->setChecked(!isColumnHidden(coluna));
     }
@@ -968,13 +882,13 @@ bool TnDBGrid::Navegar(int tecla, Qt::KeyboardModifiers com)
     case Qt::Key_Down: Mover(1, shift); break;
     case Qt::Key_PageUp: Mover(-pagina, shift); break;
     case Qt::Key_PageDown: Mover(pagina, shift); break;
-    case Qt::Key_Left: IrParaColuna(ColunaVizinha(currentIndex().column(), -1)); break;
-    case Qt::Key_Right: IrParaColuna(ColunaVizinha(currentIndex().column(), 1)); break;
+    case Qt::Key_Left: IrParaColuna(colunas.Vizinha(currentIndex().column(), -1)); break;
+    case Qt::Key_Right: IrParaColuna(colunas.Vizinha(currentIndex().column(), 1)); break;
     case Qt::Key_Home:
     case Qt::Key_End: {
         const bool inicio = tecla == Qt::Key_Home;
         if (edita && !(com & Qt::ControlModifier)) {
-            IrParaColuna(ColunaVizinha(-1, inicio ? 1 : -1));
+            IrParaColuna(colunas.Vizinha(-1, inicio ? 1 : -1));
             break;
         }
         if (!inicio)
@@ -1036,9 +950,10 @@ void TnDBGrid::keyPressEvent(QKeyEvent *evento)
     }
     if (tecla == Qt::Key_Space && edita) {
         // It marks the row from wherever the cursor is. In a registry it would store a change that nobody sees.
-        const auto marca = std::ranges::find_if(colunas, [&](const TField *campo) { return EhSimNao(*campo) && PodeAlterar(*campo); });
-        const bool deLonge = SelectedField() && !PodeAlterar(*SelectedField()) && !dados->OnGravar && marca != colunas.end();
-        return Editar(deLonge ? currentIndex().siblingAtColumn(int(marca - colunas.begin())) : currentIndex());
+        const auto marca =
+            std::ranges::find_if(colunas.Campos, [&](const TField *campo) { return EhSimNao(*campo) && PodeAlterar(*campo); });
+        const bool deLonge = SelectedField() && !PodeAlterar(*SelectedField()) && !dados->OnGravar && marca != colunas.Campos.end();
+        return Editar(deLonge ? currentIndex().siblingAtColumn(int(marca - colunas.Campos.begin())) : currentIndex());
     }
     if (tecla == Qt::Key_F2 && edita && SelectedField() && !EhSimNao(*SelectedField()))
         return Editar(currentIndex());
@@ -1065,7 +980,7 @@ void TnDBGrid::keyPressEvent(QKeyEvent *evento)
 
 bool TnDBGrid::NaCaixa(const QPoint &ponto) const
 {
-    const int coluna = ColunaVizinha(-1, 1);
+    const int coluna = colunas.Vizinha(-1, 1);
     return caixas && coluna >= 0 && ponto.x() < columnViewportPosition(coluna) + LarguraCaixa
         && ponto.x() >= columnViewportPosition(coluna);
 }
@@ -1112,8 +1027,7 @@ void TnDBGrid::mouseDoubleClickEvent(QMouseEvent *evento)
 void TnDBGrid::resizeEvent(QResizeEvent *evento)
 {
     QTableView::resizeEvent(evento);
-    if (!naturais.empty())
-        RepartirLarguras();
+    colunas.Repartir();
 }
 
 void TnDBGrid::showEvent(QShowEvent *evento)
@@ -1121,12 +1035,17 @@ void TnDBGrid::showEvent(QShowEvent *evento)
     QTableView::showEvent(evento);
     if (currentIndex().isValid())
         scrollTo(currentIndex());
+    if (std::exchange(deixada, false)) // nothing remembers that the cell had the focus
+        QTimer::singleShot(0, this, [this] {
+            if (isVisible())
+                setFocus();
+        });
 }
 
 void TnDBGrid::paintEvent(QPaintEvent *evento)
 {
     // While code changes the dataset and lets the window breathe, its fields may be others than the columns'.
-    if (!dados || !dados->ControlsDisabled() || CamposVisiveis() == colunas)
+    if (!dados || !dados->ControlsDisabled() || CamposVisiveis() == colunas.Campos)
         QTableView::paintEvent(evento);
     if (TextoVazio.isEmpty() || Linhas() > 0)
         return;

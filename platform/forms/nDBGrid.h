@@ -1,8 +1,7 @@
 #pragma once
+#include "nColunasDoGrid.h"
 #include "nFormulario.h"
-#include "nClientDataSet.h"
 #include "nComandosDoGrid.h"
-#include <QTableView>
 #include <QTimer>
 #include <unordered_set>
 
@@ -43,6 +42,8 @@ public:
     void VoltarInicial();
     /// Columns of text share the room that is left, until the person sizes one.
     void SetAutoSize(bool sim);
+    /// This column takes all of it.
+    void SetAutoSizeField(const QString &campo);
     /// The field of the column that the cursor is in.
     TField *SelectedField() const;
     void SetSelectedField(const TField &campo);
@@ -112,11 +113,7 @@ private:
     int LarguraNatural(const TField &campo) const;
     void AjustarLarguras();
     void AlargarValores();
-    void RepartirLarguras();
-    void AplicarColunasGuardadas();
-    void GuardarColunas();
     void MostrarOrdem();
-    int ColunaVizinha(int coluna, int passo) const;
     bool SairDaColuna();
     void IrParaColuna(int coluna);
     bool Navegar(int tecla, Qt::KeyboardModifiers com);
@@ -137,14 +134,11 @@ private:
     void Menu(const QPoint &onde);
 
     TnClientDataSet *dados = nullptr;
-    QString nomeColunas;
     TnModelo *modelo;
-    std::vector<TField *> colunas;
-    std::vector<int> naturais;        ///< widths that the contents ask for
-    std::map<QString, int> fixadas;   ///< widths that the person chose
+    TnColunasDoGrid colunas;
     const TField *ordenado = nullptr; ///< by which the rows are ordered first
     bool decrescente = false;
-    bool ajustando = false, colunasMudadas = false, autoSize = true, semConteudo = true, lidasDeNovo = false;
+    bool semConteudo = true, lidasDeNovo = false;
 
     std::unordered_set<TnClientDataSet::TBookmark> escolhidas;
     TnClientDataSet::TBookmark ancora = TnTabelaMem::Nenhuma; ///< where a choice with Shift began
@@ -153,5 +147,6 @@ private:
     QTimer carga;
     bool cargaFalhou = false; ///< it was told, and isn't tried again before the rows are read anew
     bool gravando = false, recusado = false;
+    bool deixada = false; ///< with an open cell, when another window came to the front
     bool acompanhando = false; ///< the dataset has moved, and the current cell follows
 };

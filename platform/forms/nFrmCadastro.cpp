@@ -16,6 +16,7 @@
 #include <QApplication>
 #include <QLabel>
 #include <QRegularExpression>
+#include <QScopedValueRollback>
 #include <QSplitter>
 #include <QTabBar>
 #include <QTabWidget>
@@ -25,6 +26,9 @@
 #include <QVBoxLayout>
 
 namespace {
+
+/// Of the menus and tabs round the details that are being made.
+QString letrasEmVolta;
 
 /// The consultation of the audit log that this program has.
 const TnClasse *ClasseDoLog()
@@ -328,8 +332,9 @@ QString TnFrmCadastro::PerguntaDaExclusao() const
             nome = &campo;
     if (nome && !valores.contains(nome->Text()))
         valores << nome->Text();
+    // What a consultation shows is another registry's: whether it goes is asked there.
     for (const TnDetalhe &detalhe : Formulario().Detalhes)
-        if (const int quantos = detalhe.Modulo->nClientDataSet.RecordCount())
+        if (const int quantos = detalhe.Modulo->nClientDataSet.RecordCount(); quantos && detalhe.Modulo->PegarTipoObjeto() != 2)
             dependentes << QString("%1 (%2)").arg(SemTecla(detalhe.Caption)).arg(quantos);
     return QString("Deseja excluir este registro?\n\n%1: %2").arg(Titulo(), valores.join(" - "))
         + (dependentes.isEmpty() ? QString() : "\nCom ele vão: " + dependentes.join(", "));
@@ -452,8 +457,8 @@ void TnFrmCadastro::CriarDetalhes(QWidget *registro)
         }
         aba->Modulos.push_back(detalhe.Modulo);
     }
-    // Each tab has a letter that no menu has.
-    QString letras = LetrasDosMenus();
+    // Each tab has a letter that no menu has, nor a tab around it.
+    QString letras = LetrasDosMenus() + letrasEmVolta;
     for (int i = 0; i < abas->count(); ++i)
         abas->setTabText(i, ComLetra(abas->tabText(i), letras));
     abas->tabBar()->installEventFilter(this);
@@ -520,9 +525,11 @@ void TnFrmCadastro::AbrirDetalhes(int posicao)
     auto *paginas = PaginaDe(Formulario(), aba.Modulos.front()).isEmpty() ? nullptr : CriarPaginas();
     auto *pilha = paginas ? nullptr : new QSplitter(Qt::Vertical);
     lado->addWidget(paginas ? static_cast<QWidget *>(paginas) : pilha);
-    QString letras = LetrasDosMenus();
-    for (int i = 0; i < abas->count(); ++i)
-        letras += abas->tabText(i).section(u'&', 1, 1).left(1).toUpper();
+    QString letras = LetrasDosMenus() + letrasEmVolta;
+    for (const TnFrmCadastro *form = this; form; form = form->formMestre)
+        for (int i = 0; i < form->abas->count(); ++i)
+            letras += form->abas->tabText(i).section(u'&', 1, 1).left(1).toUpper();
+    const QScopedValueRollback emVolta(letrasEmVolta, letras);
     for (TnDMClientDataSet *modulo : aba.Modulos)
         Executar([&] {
             std::unique_ptr<TnFrmVisual> form = CriarFrm(*modulo);

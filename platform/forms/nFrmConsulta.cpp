@@ -115,8 +115,10 @@ void TnFrmConsulta::Montar(QAbstractItemView *novas)
     OpcaoFiltro = new QComboBox;
     OpcaoFiltro->addItems({"Filtrar", "Localizar"});
     OpcaoFiltro->setToolTip("Mostrar só as linhas achadas, ou ir à primeira delas");
-    painel->addWidget(ModoBusca);
-    painel->addWidget(OpcaoFiltro);
+    for (QComboBox *modo : {ModoBusca, OpcaoFiltro}) {
+        modo->hide(); // until there is something to type in: a list in another form has no search boxes
+        painel->addWidget(modo);
+    }
     inativos = new QCheckBox("Mostrar &inativos");
     painel->addWidget(inativos);
     painel->addStretch(1);
@@ -139,6 +141,8 @@ void TnFrmConsulta::Montar(QAbstractItemView *novas)
         nFraCtrlNDComboBoxIndice->hide();
     }
 
+    for (QComboBox *escolha : {nFraCtrlNDComboBoxIndice, ModoBusca, OpcaoFiltro})
+        escolha->installEventFilter(this);
     connect(nFraCtrlNDComboBoxIndice, &QComboBox::activated, this,
             [this] { Executar([this] { nFraCtrlNDComboBoxIndicenComboBoxClick(); }); });
     connect(ModoBusca, &QComboBox::activated, this, [this] { FindOnChange(); });
@@ -364,6 +368,8 @@ void TnFrmConsulta::CriarCampos(const QStringList &campos)
         anterior = busca->Edit;
         buscas.push_back(busca);
     }
+    for (QComboBox *modo : {ModoBusca, OpcaoFiltro})
+        modo->setHidden(buscas.empty());
     AtualizarFiltro(true);
 }
 
@@ -541,6 +547,13 @@ bool TnFrmConsulta::eventFilter(QObject *objeto, QEvent *evento)
 {
     if (evento->type() != QEvent::KeyPress)
         return TnFrmVisual::eventFilter(objeto, evento);
+    if (qobject_cast<QComboBox *>(objeto)) {
+        // A list would search for the control character of Ctrl+W, and keep the key from the window.
+        const bool daJanela = static_cast<QKeyEvent *>(evento)->modifiers() & Qt::ControlModifier;
+        if (daJanela)
+            evento->ignore();
+        return daJanela;
+    }
     // One types and picks without leaving the box.
     switch (static_cast<QKeyEvent *>(evento)->key()) {
     case Qt::Key_Up:

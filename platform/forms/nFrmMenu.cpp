@@ -226,14 +226,6 @@ TnFrmMenuMirvane::TnFrmMenuMirvane()
     statusBar()->addPermanentWidget(dica);
     dica->hide();
     connect(abas, &QTabWidget::currentChanged, dica, [dica](int aba) { dica->setVisible(aba >= 0); });
-    // The menu's keys give the focus back to where it was. A cell that was open is gone by then, and the menu bar would keep it.
-    connect(abas, &QTabWidget::currentChanged, this, [this] {
-        QTimer::singleShot(0, this, [this] {
-            const TnFrmVisual *form = FormAtivo();
-            if (QWidget *foco = form && menuBar()->hasFocus() ? form->focusWidget() : nullptr)
-                foco->setFocus();
-        });
-    });
 
     actTnDMSelecao.Name = "actTnDMSelecao";
     actTnDMSelecao.Caption = "Selecionar Empresa";

@@ -460,6 +460,7 @@ TnDBGrid *TnFrmPowerParam::CriarGrid(TnGrade &grade)
         grid->Editores.Tecla = [this, grid](QKeyEvent &tecla) { return Comandar(*grid, tecla); };
     }
     grid->OnKeyDown = [this, &grade, grid](QKeyEvent &tecla) { return Tecla(grade, *grid, tecla); };
+    grid->SetAutoSizeField(grade.AutoSizeField);
     grid->SetDataSet(grade.DataSet, Processo().ClassName() + grade.Nome);
     return grid;
 }

@@ -142,10 +142,11 @@ void TnPainelCampos::CampoConfigurado(TnClientDataSet &, TField &campo)
 {
     for (TnItem &item : itens)
         if (item.Campo == &campo) {
+            const QString rotulo = item.Rotulo ? item.Rotulo->text() : QString();
             if (item.Rotulo)
                 ConfigurarRotulo(item);
-            if (Visivel(item) != (item.Controle && !item.Controle->isHidden()))
-                Agendar();
+            if (Visivel(item) != (item.Controle && !item.Controle->isHidden()) || (item.Rotulo && item.Rotulo->text() != rotulo))
+                Agendar(); // the mark of a field that is needed now would be cut off
         }
 }
 
@@ -399,6 +400,10 @@ void TnPainelCampos::Desistir()
 
 void TnPainelCampos::Focar(const TField &campo)
 {
+    // Behind another tab: the person has gone on, and types there. What is new there only waits to be shown.
+    for (const QWidget *parte = this; parte && !parte->isWindow(); parte = parte->parentWidget())
+        if (parte->isHidden() && parte->testAttribute(Qt::WA_WState_ExplicitShowHide))
+            return;
     if (TnFraControle *controle = PegarFraControl(campo)) {
         ensureWidgetVisible(controle);
         controle->setFocus(Qt::OtherFocusReason);

@@ -1,5 +1,6 @@
 #include "nDM.h"
 #include "nConfirmacaoExclusao.h"
+#include "nDMClientDataSet.h"
 #include "nExcecoes.h"
 #include "nPrograma.h"
 #include "nDMReport.h"
@@ -10,6 +11,17 @@ std::vector<TnDM *> abertos;
 std::vector<const TnDM *> semConfirmacao;
 std::vector<TnDMPtr<>> mantidos;
 std::function<void(TnDM &)> mostrar;
+
+bool EstaSendoDigitado(const TnDM &modulo)
+{
+    const auto *registros = dynamic_cast<const TnDMClientDataSet *>(&modulo);
+    if (!registros)
+        return false;
+    bool digitado = registros->nClientDataSet.Editando() && registros->nClientDataSet.Modified();
+    for (int i = 0; i < registros->DetalheCount() && !digitado; ++i)
+        digitado = EstaSendoDigitado(*registros->GetDetalhes(i));
+    return digitado;
+}
 
 }
 
@@ -146,7 +158,7 @@ void AtualizarDM(const QString &nome)
 {
     if (const TnClasse *classe = ProcurarClasse(nome))
         ParaCadaDM([&](TnDM &modulo) {
-            if (modulo.ClassName() == classe->Nome)
+            if (modulo.ClassName() == classe->Nome && !EstaSendoDigitado(modulo)) // reading anew would write the row
                 modulo.Refresh();
         });
 }

@@ -228,8 +228,13 @@ void TnDMCampos::ValidarDado()
         // Only a code that was changed is looked up again: a linked row that went later must not lock its users out.
         const TnFieldDefinicao &definicao = campo.Definicao;
         if (!ignorarLookup && !definicao.LinkLookupDataSetNome.isEmpty() && !(valor == campo.OldValue()) && TnLinkCampo(campo).Consulta
-            && TnLinkCampo(campo).Ler({}).IsNull())
-            throw EnField(campo, QString("O código %1 do campo \"%2\" não está cadastrado.").arg(valor.AsString(), campo.Caption()));
+            && TnLinkCampo(campo).Ler({}).IsNull()) {
+            // Another choice has greyed the field since: nobody could correct the code there, and it no longer counts.
+            if (!definicao.ExpressaoEnabled.isEmpty() && !definicao.Enabled && !campo.Required)
+                EdClearField(campo.FieldName);
+            else
+                throw EnField(campo, QString("O código %1 do campo \"%2\" não está cadastrado.").arg(valor.AsString(), campo.Caption()));
+        }
     }
 }
 

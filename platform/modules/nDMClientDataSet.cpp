@@ -547,6 +547,16 @@ bool TnDMClientDataSet::EdVisibleDetalhe(const QString &classe, bool sim)
 
 namespace {
 
+/// Whose row it is: tables such as those of contacts name their person by a code.
+QString CPFDoDono(const TField &dono, const Variant &codigo, const TnClientDataSet &linha)
+{
+    if (dono.Origem == "CODIGOPESSOAFIN" && dono.Tabela != "PESSOAFINANCEIRO")
+        return PegarValorCampo("PESSOAFINANCEIRO", "INSCFEDERAL", "CODIGOPESSOAFIN = ?", {codigo}).AsString();
+    if (const TField *empresa = linha.FindField("CODIGOEMPRESA"); empresa && dono.Origem == "CODIGOSOCIO" && dono.Tabela != "SOCIO")
+        return PegarValorCampo("SOCIO", "INSCRFEDERAL", "CODIGOEMPRESA = ? and CODIGOSOCIO = ?", {empresa->AsVariant(), codigo}).AsString();
+    return codigo.AsString();
+}
+
 /// The data of a person who had them blocked can be looked at, and aren't changed in a registry, nor what hangs on them.
 void ExigirDesbloqueado(const TnDMClientDataSet &cadastro)
 {
@@ -556,7 +566,9 @@ void ExigirDesbloqueado(const TnDMClientDataSet &cadastro)
         for (int i = 0; i < modulo->nClientDataSet.FieldCount(); ++i) {
             const TField &campo = modulo->nClientDataSet.Fields(i);
             if (tabelas->Locate("NOMETABELA;CAMPOCPF", VariantList{campo.Tabela, campo.Origem})
-                && PegarTemRegistro("BLOQUEIOLGPD", "CPF = ? or CPF = ?", {campo.AsString(), campo.OldValue().AsString()}))
+                && PegarTemRegistro("BLOQUEIOLGPD", "CPF in (cast(? as varchar(30)), cast(? as varchar(30)))", // it may be a CNPJ
+                                    {CPFDoDono(campo, campo.AsVariant(), modulo->nClientDataSet),
+                                     CPFDoDono(campo, campo.OldValue(), modulo->nClientDataSet)}))
                 throw EnField(campo, "Os dados deste CPF estão bloqueados: podem ser consultados, mas não alterados.");
         }
 }

@@ -8,8 +8,9 @@ QStringList DescreverParametros(const TnpqPowerParam &parametros, const TField *
         const TField &campo = parametros.GetParams(i).Campo;
         const TnFieldDefinicao &definicao = campo.Definicao;
         const QString texto = campo.Text();
-        if (&campo == semEste || !campo.Visible || !definicao.Visible || campo.DataType == ftBlob || !definicao.PasswordChar.isEmpty()
-            || texto.isEmpty())
+        const bool semEfeito = !definicao.Enabled && !definicao.ExpressaoEnabled.isEmpty(); // another choice rules it out
+        if (semEfeito || &campo == semEste || !campo.Visible || !definicao.Visible || campo.DataType == ftBlob
+            || !definicao.PasswordChar.isEmpty() || texto.isEmpty())
             continue;
         const bool temNome = !definicao.LinkLookupDataSetNome.isEmpty() && !definicao.LinkLookupMultiSelecao;
         const QString nome = temNome ? TnLinkCampo(campo).Texto() : QString();

@@ -2,6 +2,9 @@
 #include "nArquivosRelatorio.h"
 #include "nDMClientDataSet.h"
 #include "nDMReport.h"
+#include "nDateUtil.h"
+#include "nSelecao.h"
+#include "nUtil.h"
 
 namespace {
 
@@ -61,6 +64,12 @@ TnRelatorio CabecalhoDoModulo(TnDM &modulo)
     TnRelatorio relatorio(modulo.Caption(), dynamic_cast<TnpqPowerParam *>(&modulo));
     relatorio.Nome = modulo.ClassName().mid(1);
     relatorio.Modulo = &modulo;
+    // A list has the days that are chosen for the program. A process names its own.
+    if (relatorio.Parametros.isEmpty())
+        for (const QString &chave : SepararNomes(modulo.PegarVerificaSelecao()))
+            for (const auto &[fim, nome] : {std::pair("_MAIORIGUAL", "Data Inicial"), {"_MENORIGUAL", "Data Final"}})
+                if (chave.endsWith(QString(fim), Qt::CaseInsensitive) && Selecao().Tem(chave))
+                    relatorio.Parametros << QString("%1: %2").arg(nome, FormatDateTime("dd/mm/yyyy", Selecao().Param(chave).AsDateTime()));
     return relatorio;
 }
 

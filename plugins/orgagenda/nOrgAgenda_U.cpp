@@ -42,13 +42,23 @@ void cxSchedulerDBStorageEventInserted(const TnCompromisso &compromisso, bool &h
     handled = !Concluido(compromisso) && !SemConflito(compromisso);
 }
 
+/// Anybody who sees an appointment may tick it off; that takes nothing else along.
+bool SoConclui(const TnCompromisso &compromisso)
+{
+    const auto dados = [](const TnCompromisso &c) {
+        return std::tuple(c.Caption, c.Location, c.Message, c.RecurrenceInfo, c.Start.Partes(), c.Finish.Partes(),
+                          c.Custom("CODIGOUSUARIODEST").AsString());
+    };
+    return Concluido(compromisso) && (!compromisso.Lido || dados(*compromisso.Lido) == dados(compromisso));
+}
+
 void cxSchedulerDBStorageEventModified(const TnCompromisso &compromisso, bool &handled)
 {
-    if (compromisso.Custom("CODIGOUSUARIOORIG").IsNull() || Concluido(compromisso))
+    if (compromisso.Custom("CODIGOUSUARIOORIG").IsNull() || SoConclui(compromisso))
         return;
     if (!UsuarioPodeAlterarEvento(compromisso))
         throw Exception("Não é permitido alterar um compromisso agendado por outro usuário");
-    handled = !SemConflito(compromisso);
+    handled = !Concluido(compromisso) && !SemConflito(compromisso);
 }
 
 void cxSchedulerDBStorageEventDeleted(const TnCompromisso &compromisso, bool &)

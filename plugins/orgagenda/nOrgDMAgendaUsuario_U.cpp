@@ -223,6 +223,15 @@ void TnOrgDMAgendaUsuario::nClientDataSetAfterCancel() { SetExternalVar(gInclusi
 void TnOrgDMAgendaUsuario::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
 {
     const Variant grupo = linha.NewValue("MULTIPLA");
+    // The changed occurrences go with their series, or with its old rule, also for those who share them.
+    if (linha.Kind == ukDelete
+        || (linha.Kind == ukModify
+            && (linha.Mudou("INFORECORRENCIATAREFA")
+                || linha.NewValue("DATAHORAINICIO").AsDateTime().Data() != linha.OldValue("DATAHORAINICIO").AsDateTime().Data())))
+        LimpaRegistro(
+            "AGENDAUSUARIO",
+            "coalesce(SEQAGENDAPAI, 0) = 0 and MULTIPLA in (select O.MULTIPLA from AGENDAUSUARIO O where O.SEQAGENDAPAI = :SERIE)",
+            {linha.OldValue("SEQAGENDA")});
     if (linha.Kind == ukDelete) {
         if (!grupo.IsNull()) { // an occurrence without its row would be where its series has it
             ExecutarSQLDireto(

@@ -37,7 +37,7 @@ void TnDPRevisao::Executar()
             nClientDataSet.First();
         nClientDataSet.EnableControls();
     });
-    SetTemAlteracao(Propor());
+    Repropor();
     if (nClientDataSet.IsEmpty())
         Msg(ntMsgAviso, NadaProposto());
 }
@@ -60,17 +60,25 @@ void TnDPRevisao::actGravarExecute()
     ContarMensagens();
 }
 
+/// From then on, what changes in the rows was typed by the person.
+void TnDPRevisao::Repropor()
+{
+    nClientDataSet.nLogChanges = false;
+    SetTemAlteracao(Propor());
+    nClientDataSet.nLogChanges = true;
+}
+
 /// What is still open stands where the marked rows were.
 void TnDPRevisao::Reler()
 try {
     const TnSemControles semControles(nClientDataSet);
-    SetTemAlteracao(Propor());
+    Repropor();
     nClientDataSet.First();
 } catch (const Exception &) { // what was stored stays so, and the next run tells what is wrong
     Descartar();
 }
 
-/// Rows that nobody has marked are only what the run has read.
+/// Rows that nobody has marked are only what the run has read, unless something was typed there.
 QString TnDPRevisao::PerguntaAoSair() const
 {
     const QString pergunta = TnDMPowerParamTab::PerguntaAoSair();
@@ -78,8 +86,14 @@ QString TnDPRevisao::PerguntaAoSair() const
     if (pergunta.isEmpty() || !campo)
         return pergunta;
     int marcadas = 0;
-    nClientDataSet.EmTodas([&] { marcadas += campo->AsBoolean(); });
-    return marcadas == 0 ? QString() : QString("%1\n\nLinhas marcadas: %2").arg(pergunta).arg(marcadas);
+    bool digitou = false;
+    nClientDataSet.EmTodas([&] {
+        marcadas += campo->AsBoolean();
+        const bool alterada = nClientDataSet.Editando() || nClientDataSet.LinhaAlterada();
+        for (int i = 0; alterada && !digitou && i < nClientDataSet.FieldCount(); ++i)
+            digitou = &nClientDataSet.Fields(i) != campo && nClientDataSet.Fields(i).AsVariant() != nClientDataSet.Fields(i).OldValue();
+    });
+    return marcadas == 0 && !digitou ? QString() : QString("%1\n\nLinhas marcadas: %2").arg(pergunta).arg(marcadas);
 }
 
 void TnDPRevisao::Descartar()

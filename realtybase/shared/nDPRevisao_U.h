@@ -36,6 +36,7 @@ protected:
     void ParaCadaMarcada(const std::function<void()> &acao);
 
 private:
+    void Repropor();
     void Reler();
     const QString linhas, marca;
 };

@@ -10,8 +10,8 @@ namespace zIriUtils {
 
 bool ValidaTelefone(const QString &texto)
 {
-    const qsizetype tamanho = LimparStrToAlphaNumeric(texto).size();
-    return tamanho == 0 || (tamanho >= 8 && tamanho <= 13);
+    const QString numero = LimparStrToAlphaNumeric(texto);
+    return numero.isEmpty() || (numero.size() >= 8 && numero.size() <= (numero.startsWith("550") ? 14 : 13)); // with the 0 of its area
 }
 
 bool ValidaDDD(const QString &texto)

@@ -50,30 +50,40 @@ void ArredondarGerenciais(nContabilizacao::TLancamentoBase &lancamento, double a
     }
 }
 
-/// Lines that part an amount give it in fractions of a cent. The books have cents, and each day's debits and credits stay as far apart
-/// as the rules had them: the largest debit takes what is over.
+/// Lines that part an amount give it in fractions of a cent. The books have cents: the largest line of a side takes what its others
+/// leave of the day's total, and the sides stay as far apart as the rules had them.
 void Arredondar(nContabilizacao::TGrupoLancamento &grupo)
 {
-    struct TnDia {
-        double Diferenca = 0; ///< credits less debits, that rounding has made
+    struct TnLado {
+        double Exato = 0, Arredondado = 0;
         nContabilizacao::TLancamentoBase *Maior = nullptr;
+
+        void Fechar(double total) const
+        {
+            if (Maior)
+                Maior->Valor = RoundValor(Maior->Valor + total - Arredondado);
+        }
     };
-    std::map<std::pair<TDateTime, QString>, TnDia> dias;
+    std::map<std::pair<TDateTime, QString>, std::array<TnLado, 2>> dias;
     std::vector<double> antes;
     for (const auto &lancamento : grupo.Lancamentos) {
         const double exato = antes.emplace_back(lancamento->Valor);
         lancamento->Valor = RoundValor(exato);
         if (!lancamento->PartidaSimples())
             continue;
-        TnDia &dia = dias[{lancamento->DataLcto, dynamic_cast<const nPatContabilizacao::TnPatLancamento &>(*lancamento).TipoLancamento}];
-        const bool debito = lancamento->ContaCtbDebito != 0;
-        dia.Diferenca += debito ? exato - lancamento->Valor : lancamento->Valor - exato;
-        if (debito && (!dia.Maior || lancamento->Valor > dia.Maior->Valor))
-            dia.Maior = lancamento.get();
+        TnLado &lado = dias[{lancamento->DataLcto, dynamic_cast<const nPatContabilizacao::TnPatLancamento &>(*lancamento).TipoLancamento}]
+                           [lancamento->ContaCtbDebito != 0];
+        lado.Exato += exato;
+        lado.Arredondado += lancamento->Valor;
+        if (!lado.Maior || lancamento->Valor > lado.Maior->Valor)
+            lado.Maior = lancamento.get();
     }
-    for (const auto &[chave, dia] : dias)
-        if (dia.Maior)
-            dia.Maior->Valor = RoundValor(dia.Maior->Valor + RoundValor(dia.Diferenca));
+    for (const auto &[chave, lados] : dias) {
+        const auto &[creditos, debitos] = lados;
+        const double total = RoundValor(SemRuido(creditos.Exato));
+        creditos.Fechar(total);
+        debitos.Fechar(total + RoundValor(SemRuido(debitos.Exato - creditos.Exato)));
+    }
     for (size_t i = 0; i < antes.size(); ++i)
         ArredondarGerenciais(*grupo.Lancamentos[i], antes[i]);
     std::erase_if(grupo.Lancamentos, [](const auto &lancamento) { return lancamento->Valor == 0; });

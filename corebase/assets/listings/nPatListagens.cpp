@@ -60,7 +60,9 @@ order by C.DATAINICIAL desc, C.CODIGOCFGBEM desc), 0))";
 QString Valores()
 {
     const auto valor = [](const char *livro, const char *doBem) { return ValorDoLivro.arg(QString(livro).replace("C.", "R."), doBem); };
-    return Dinheiro(QString("case when exists (select 1 from PATCFGBEM C where C.CODIGOBEM = P.CODIGOBEM and %1) then CC.VALOR else 0 end")
+    // Land has no configuration, and is in the books all the same.
+    return Dinheiro(QString("case when exists (select 1 from PATCFGBEM C where C.CODIGOBEM = P.CODIGOBEM and %1) "
+                            "or not exists (select 1 from PATCFGBEM C where C.CODIGOBEM = P.CODIGOBEM) then CC.VALOR else 0 end")
                         .arg(Fiscal),
                     "Valor")
         + ", " + Dinheiro(valor(Societario, "1 = 1"), "ValorSocietario") + ", " + Dinheiro(valor(Justo, "C.ANTES is null"), "ValorJusto");

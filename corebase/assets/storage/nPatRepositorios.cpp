@@ -276,8 +276,9 @@ void TnPatRepositorioBem::AtualizaSituacaoBem(const IBem &bem)
     const TAlocacao &ultima = *bem->ContasContabeis.Last();
     if (!Vigente(ultima.Baixa)) {
         // What was depreciated in full still is, after a transfer or the sale of a part.
-        UpDateValorCampo("PATBEM", "SITUACAO", nsbEmUso, "CODIGOBEM = :BEM and coalesce(SITUACAO, -1) not in (0, 4, 5, 6)",
-                         {ultima.Codigobem});
+        ExecutarSQLDireto("update PATBEM set SITUACAO = ?, DATASITUACAO = null where CODIGOBEM = ? "
+                          "and coalesce(SITUACAO, -1) not in (0, 4, 5, 6)",
+                          {nsbEmUso, ultima.Codigobem});
         return;
     }
     const TBaixa &baixa = *ultima.Baixa;

@@ -32,15 +32,19 @@ QString ValorBruto(const QString &documento)
     QStringList retidos;
     for (const char *imposto : {"IRRF", "IRPJ", "PIS", "COFINS", "CSLL", "ISSQN", "INSS"})
         retidos << QString("coalesce(R.VALOR%1, 0)").arg(imposto);
+    const auto semBruto = [](const char *parcela) { return QString("coalesce(%1.VALORBRUTO, 0) in (0, %1.VALORPARCELA)").arg(parcela); };
+    const QString ditos = "sum(case when " + semBruto("TP") + " then 0 else TP.VALORBRUTO end)",
+                  outras = "sum(case when " + semBruto("TP") + " then TP.VALORPARCELA else 0 end)";
     // Left joins keep their order, in which each goes by an index. In another one every payment would read all instalments.
-    return QString("(case when coalesce(P.VALORBRUTO, 0) not in (0, P.VALORPARCELA) then P.VALORBRUTO else P.VALORPARCELA * coalesce("
-                   "(select cast(%1.VALORCONTABIL as double precision) / sum(TP.VALORPARCELA) from LCTOFISSAIRETIDO R "
+    return QString("(case when not (%3) then P.VALORBRUTO else P.VALORPARCELA * coalesce("
+                   "(select (cast(%1.VALORCONTABIL as double precision) - %4) / %5 from LCTOFISSAIRETIDO R "
                    "left join DUPLICATASAI TD on TD.CODIGOEMPRESA = R.CODIGOEMPRESA and TD.CHAVELCTOFISSAI = R.CHAVELCTOFISSAI "
                    "left join DUPLICATASAIPARCELA TP on TP.CODIGOEMPRESA = TD.CODIGOEMPRESA and TP.CODIGOESTAB = TD.CODIGOESTAB "
                    "and TP.CHAVEDUPLICATASAI = TD.CHAVEDUPLICATASAI "
-                   "where R.CODIGOEMPRESA = %1.CODIGOEMPRESA and R.CHAVELCTOFISSAI = %1.CHAVELCTOFISSAI having sum(TP.VALORPARCELA) <> 0 "
+                   "where R.CODIGOEMPRESA = %1.CODIGOEMPRESA and R.CHAVELCTOFISSAI = %1.CHAVELCTOFISSAI "
+                   "having %5 <> 0 and %4 < %1.VALORCONTABIL "
                    "and abs(sum(TP.VALORPARCELA) + max(%2) - %1.VALORCONTABIL) < 0.05), 1) end)")
-        .arg(documento, retidos.join(" + "));
+        .arg(documento, retidos.join(" + "), semBruto("P"), ditos, outras);
 }
 
 QString Proporcao(const QString &valor, const QString &parte, const QString &todo)

@@ -9,7 +9,7 @@ QString JuntarPagamentos(const QString &lado, const QString &documento);
 /// " and …": PG is the first payment of its instalment, which then counts once however many parts it is paid in.
 QString SoPrimeiroPagamento(const QString &lado);
 /// What the instalment P of an exit was before taxes were withheld. Where it doesn't say it, and all instalments make up the exit
-/// with what was withheld, it is their part of the exit, as it is when the payment is recorded.
+/// with what was withheld, it is their part of what the others leave of the exit, as it is when the payment is recorded.
 QString ValorBruto(const QString &documento);
 /// value * part / whole, without the digits that a quotient of exact numbers loses. The statement leaves out a whole of 0.
 QString Proporcao(const QString &valor, const QString &parte, const QString &todo);

@@ -34,28 +34,42 @@ void TnFisDPGerarFaturamento::Executar()
     cdsFaturamento.First();
 }
 
-/// Each establishment has rules of its own, and each kind of revenue its operation.
+/// Each establishment has rules of its own, and each kind of revenue its operation. Who has none for purchases wants the revenue alone.
 void TnFisDPGerarFaturamento::ExigirRegras()
 {
-    if (!PegarTemRegistro("CFOPREGRA", "CODIGOEMPRESA = :EMPRESA and CODIGOOPERACAOFIS between :DE and :ATE",
-                          {CodigoEmpresa, int(opFederal), int(opOutrasCompras)}))
+    const auto temRegra = [this](int de, int ate) {
+        return PegarTemRegistro("CFOPREGRA", "CODIGOEMPRESA = :EMPRESA and CODIGOOPERACAOFIS between :DE and :ATE",
+                                {CodigoEmpresa, de, ate});
+    };
+    if (!temRegra(opFederal, opOutrasCompras))
         throw EnLinkDM("Nenhuma natureza diz ainda o que é faturamento. Inclua em \"Regras dos Totais\" a operação (501 é o faturamento "
                        "federal) e a sua regra, como vlrContabil.",
                        "TnFisDMCFOP");
-    const int64_t operacao = TipoFaturamento == ServicosAParte ? int64_t(opFederal) : TipoFaturamento;
-    const auto semRegra = ExecutarSQL("select distinct S.CODIGOESTAB from LCTOFISSAI S where S.CODIGOEMPRESA = :EMPRESA "
-                                      "and S.DATALCTOFIS between :DE and :ATE and coalesce(S.CANCELADA, '0') <> '1'"
-                                          + FiltroInclusion("S.CODIGOESTAB", Param("pCodigoEstab").AsString())
-                                          + " and not exists (select 1 from CFOPREGRA R where R.CODIGOEMPRESA = S.CODIGOEMPRESA "
-                                            "and R.CODIGOESTAB = S.CODIGOESTAB and R.CODIGOOPERACAOFIS = :OPERACAO) order by 1",
-                                      {CodigoEmpresa, StartOfTheMonth(DataInicial), EndOfTheMonth(DataFinal).Data(), operacao});
+    const int operacao = TipoFaturamento == ServicosAParte ? int(opFederal) : int(TipoFaturamento);
+    AvisarSemRegra("SAI", "saídas", operacao, operacao);
+    if (temRegra(opCompras, opOutrasCompras))
+        AvisarSemRegra("ENT", "entradas", opCompras, opOutrasCompras);
+}
+
+void TnFisDPGerarFaturamento::AvisarSemRegra(const QString &lado, const QString &documentos, int de, int ate)
+{
+    // Rules of natures under which nothing was bought or sold give no amounts.
+    const auto semRegra = ExecutarSQL(
+        QString("select S.CODIGOESTAB from LCTOFIS%1 S "
+                "left join LCTOFIS%1CFOP C on C.CODIGOEMPRESA = S.CODIGOEMPRESA and C.CHAVELCTOFIS%1 = S.CHAVELCTOFIS%1 "
+                "left join CFOPREGRA R on R.CODIGOEMPRESA = C.CODIGOEMPRESA and R.CODIGOESTAB = C.CODIGOESTAB "
+                "and R.CODIGOCFOP = C.CODIGOCFOP and R.CODIGOOPERACAOFIS between :OPERACAO and :OUTRA "
+                "where S.CODIGOEMPRESA = :EMPRESA and S.DATALCTOFIS between :DE and :ATE and coalesce(S.CANCELADA, '0') <> '1'")
+                .arg(lado)
+            + FiltroInclusion("S.CODIGOESTAB", Param("pCodigoEstab").AsString()) + " group by 1 having count(R.CODIGOCFOP) = 0 order by 1",
+        {de, ate, CodigoEmpresa, StartOfTheMonth(DataInicial), EndOfTheMonth(DataFinal).Data()});
     QStringList filiais;
     semRegra->ForEach([&] { filiais << semRegra->Fields(0).AsString(); });
     if (!filiais.isEmpty())
         Msg(ntMsgAviso,
-            QString("Ficaram fora as saídas da(s) filial(is) %1: em suas naturezas, \"Regras dos Totais\" não tem a operação %2.")
-                .arg(filiais.join(", "))
-                .arg(operacao));
+            QString("Ficaram fora as %1 da(s) filial(is) %2: em suas naturezas, \"Regras dos Totais\" não tem a operação %3.")
+                .arg(documentos, filiais.join(", "))
+                .arg(de));
 }
 
 void TnFisDPGerarFaturamento::CriarCurMoeda()

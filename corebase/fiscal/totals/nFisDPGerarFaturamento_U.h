@@ -19,6 +19,8 @@ public:
 
 private:
     void ExigirRegras();
+    /// Names the establishments of whose entries or exits no rule of these operations takes any.
+    void AvisarSemRegra(const QString &lado, const QString &documentos, int de, int ate);
     void CriarCurMoeda();
     /// The latest one up to the day; 0 when there is none.
     double Cotacao(TDateTime dia) const;

@@ -292,6 +292,9 @@ TEST_F(Consultas, RowsTakeThePickedOrder)
     auto *ordem = form->findChildren<QComboBox *>()[0];
     ordem->setFocus();
     Tecla(Qt::Key_Down);
+    QKeyEvent fechar(QEvent::KeyPress, Qt::Key_W, Qt::ControlModifier, "\x17");
+    QApplication::sendEvent(ordem, &fechar);
+    EXPECT_FALSE(fechar.isAccepted()) << "it closes the tab";
     EXPECT_EQ(Mostradas(), "31 3 12 21 22 1") << "accents and case don't part names";
     const auto &caixas = Caixas();
     ASSERT_EQ(caixas.size(), 1u);
@@ -567,6 +570,9 @@ TEST_F(Consultas, ColumnsAreArrangedByKeysAndFoundSoTheNextTime)
     Abrir("TnMobDCMORADOR");
     EXPECT_EQ(colunas(), "Código CIDADE Baixa SINDICO");
     EXPECT_EQ(Grid().columnWidth(2), largura + 16);
+    Grid().OnColumnMoved = [] { ADD_FAILURE() << "the person hasn't moved it"; };
+    Grid().resize(Grid().width(), 60); // the scroll bar comes and goes meanwhile
+    Grid().ConfigurarGridFields();
     Grid().VoltarInicial();
     EXPECT_EQ(colunas(), "Código NOME CIDADE Baixa SINDICO");
 }

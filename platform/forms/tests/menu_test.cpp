@@ -236,19 +236,6 @@ TEST_F(Menu, ClosingATabLeadsBackToTheFieldThatWasLeft)
     EXPECT_TRUE(segunda->hasFocus());
 }
 
-TEST_F(Menu, TheMenuBarDoesntKeepTheFocusOfATabThatIsChosenThere)
-{
-    Registrar("TnMobDMPESSOA", "Pessoas", "01 Cadastros");
-    Registrar("TnMobDMIMOVEL", "Imóveis", "01 Cadastros");
-    Abrir();
-    Escolher("Cadastros", "Imóveis");
-    QLineEdit *linha = static_cast<FormDeTeste *>(menu->FormAtivo())->linha;
-    Escolher("Cadastros", "Pessoas");
-    menu->menuBar()->setFocus(); // as when the cell that it would go back to has closed
-    Escolher("Cadastros", "Imóveis");
-    EXPECT_TRUE(QTest::qWaitFor([&] { return linha->hasFocus(); }, 1000));
-}
-
 TEST_F(Menu, AClassThatIsntThereIsToldAndNothingElseHappens)
 {
     struct ComBotoes : TnFrmMenuMirvane {
@@ -328,7 +315,7 @@ TEST_F(Menu, AnErrorInAnEventHandlerIsShownAndWorkGoesOn)
     Abrir();
     TnRespostas respostas;
     QTimer::singleShot(0, menu.get(), [] { throw Exception("O arquivo sumiu."); });
-    QTest::qWait(20);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !respostas.Perguntas.isEmpty(); }));
     EXPECT_EQ(respostas.Perguntas, QStringList{"O arquivo sumiu."});
     EXPECT_TRUE(menu->isVisible());
 }

@@ -8,6 +8,8 @@
 #include "nPainelCampos.h"
 #include "nPessoaNoForm.h"
 #include <QLabel>
+#include <QLineEdit>
+#include <QMenuBar>
 #include "nSemControles.h"
 #include <QTabWidget>
 #include <QToolBar>
@@ -133,6 +135,89 @@ TEST_F(FormProcesso, ParametersAreTypedTheRunBringsItsPageAndThatIsSaved)
     Tecla(Qt::Key_F4);
     EXPECT_EQ(processo->Gravado, 401);
     EXPECT_TRUE(form->PodeFechar());
+    form.reset();
+}
+
+TEST_F(FormProcesso, TheKeysStayWithTheRowsWhenTheMenuIsAskedOrTheirRowGoes)
+{
+    Registrar<TnLocDPRecibos>("TnLocDPRecibos", Recibos);
+    auto processo = CriarDMNovo<TnLocDPRecibos>("TnLocDPRecibos");
+    processo->nDBGrid.Incluir = true;
+    auto form = Mostrar<TnFrmPowerParam>(*processo);
+    processo->Param("pData") = "05/03/2024";
+    Tecla(Qt::Key_F9);
+    TnDBGrid *grid = form->Grid(processo->nDBGrid);
+    grid->SetSelectedField(processo->nClientDataSet["VALOR"]);
+    Letras("20");
+    const QPointer<QWidget> celula = ComFoco();
+    auto *menu = new QMenuBar(form.get());
+    menu->addAction("Movimentos");
+    menu->show();
+    menu->setFocus(Qt::MenuBarFocusReason);
+    ASSERT_TRUE(menu->hasFocus());
+    QCoreApplication::processEvents();
+    ASSERT_TRUE(celula && celula->isVisible());
+    celula->setFocus(Qt::MenuBarFocusReason);
+    Digitar("0");
+    processo->nClientDataSet.First();
+    EXPECT_EQ(processo->nClientDataSet["VALOR"].AsFloat(), 200);
+
+    // Another window comes to the front while a cell is open.
+    {
+        QTabWidget janelas;
+        janelas.addTab(form.get(), "Recibos");
+        auto *outra = new QLineEdit;
+        janelas.addTab(outra, "Outra");
+        janelas.show();
+        janelas.activateWindow();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&janelas));
+        grid->setFocus();
+        grid->SetSelectedField(processo->nClientDataSet["VALOR"]);
+        Letras("30");
+        janelas.setCurrentWidget(outra);
+        QCoreApplication::processEvents();
+        EXPECT_EQ(processo->nClientDataSet["VALOR"].AsFloat(), 30);
+        janelas.setCurrentWidget(form.get());
+        EXPECT_TRUE(QTest::qWaitFor([&] { return grid->hasFocus(); }, 1000));
+        form->setParent(nullptr);
+    }
+    form->show();
+    form->activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(form.get()));
+    grid->setFocus();
+
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    grid->edit(grid->currentIndex());
+    ASSERT_FALSE(grid->hasFocus());
+    Tecla(Qt::Key_N, Qt::ControlModifier); // the row is still empty, and another one takes its place
+    EXPECT_TRUE(grid->hasFocus());
+    Digitar("7");
+    EXPECT_EQ(processo->nClientDataSet["CODIGO"].AsInteger(), 7);
+    processo->nClientDataSet.Cancel();
+    processo->SetTemAlteracao(false);
+    form.reset();
+}
+
+TEST_F(FormProcesso, TheMarkOfAFieldThatIsNeededNowIsSeenWhole)
+{
+    Registrar<TnDMPowerParam>("TnLocDPMover", R"x(
+Caption = "Mover"
+[Fields.pTipo]
+Tipo = "TnIntegerField"
+[Fields.pDestino]
+Tipo              = "TnIntegerField"
+DisplayLabel      = "Estoque de Destino"
+ExpressaoRequired = "pTipo = 1"
+)x");
+    auto processo = CriarDMNovo<TnDMPowerParam>("TnLocDPMover");
+    auto form = Mostrar<TnFrmPowerParam>(*processo);
+    processo->Param("pTipo") = 1;
+    QCoreApplication::processEvents();
+    const auto rotulos = form->findChildren<QLabel *>();
+    const auto rotulo = std::ranges::find_if(rotulos, [](const QLabel *r) { return r->text().startsWith("Estoque de Destino"); });
+    ASSERT_NE(rotulo, rotulos.end());
+    EXPECT_TRUE((*rotulo)->text().endsWith('*'));
+    EXPECT_GE((*rotulo)->width(), (*rotulo)->sizeHint().width());
     form.reset();
 }
 
@@ -272,6 +357,29 @@ Enabled   = false
     QCoreApplication::processEvents();
     EXPECT_EQ(processo->Vezes, 3);
     form.reset();
+}
+
+TEST_F(FormProcesso, TheRoomThatIsLeftGoesToTheColumnThatAsksForIt)
+{
+    Registrar<TnDMPowerParamGrid>("TnLocDPNomes", R"x(
+Caption = "Nomes"
+[Grid.NOME]
+Tipo = "TnStringField"
+Size = 40
+[Grid.RUA]
+Tipo = "TnStringField"
+Size = 40
+)x");
+    const auto larguras = [](const QString &campo) {
+        auto processo = CriarDMNovo<TnDMPowerParamGrid>("TnLocDPNomes");
+        processo->nDBGrid.AutoSizeField = campo;
+        auto form = Mostrar<TnFrmPowerParam>(*processo);
+        const TnDBGrid *grid = form->Grid(processo->nDBGrid);
+        return std::pair{grid->columnWidth(0), grid->columnWidth(1)};
+    };
+    const auto juntas = larguras(""), rua = larguras("RUA");
+    EXPECT_LT(rua.first, juntas.first);
+    EXPECT_EQ(rua.first + rua.second, juntas.first + juntas.second);
 }
 
 TEST_F(FormProcesso, TheRowsOfAResultAreSearched)

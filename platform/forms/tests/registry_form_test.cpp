@@ -228,6 +228,25 @@ TEST_F(FormCadastro, AFieldThatIsToBeCorrectedIsReadyToBeTypedAnew)
     EXPECT_EQ(Controle("INSCFEDERAL").GetAsString(), "456");
 }
 
+TEST_F(FormCadastro, AFieldOfAFormInTheBackgroundDoesntTakeTheKeys)
+{
+    Abrir("TnMobDMPESSOA");
+    QTabWidget abas;
+    auto *outro = new QLineEdit;
+    abas.addTab(form.get(), "Pessoas");
+    abas.addTab(outro, "Outro");
+    abas.show();
+    abas.activateWindow();
+    abas.setCurrentWidget(outro);
+    outro->setFocus();
+    modulo->EdFocusedField("INSCFEDERAL"); // as a rule does that runs when one leaves a field
+    EXPECT_EQ(abas.focusWidget(), outro);
+    abas.setCurrentWidget(form.get());
+    modulo->EdFocusedField("INSCFEDERAL");
+    EXPECT_EQ(abas.focusWidget(), Controle("INSCFEDERAL").focusProxy());
+    form->setParent(nullptr);
+}
+
 TEST_F(FormCadastro, ARowHasItsOwnRulesHoweverOneComesToIt)
 {
     Executar("insert into FICHA (CODIGO, TIPO) values (1, 0)");

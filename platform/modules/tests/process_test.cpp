@@ -27,6 +27,11 @@ MaxValue = 5
 Dicionario = "DICDATA"
 [Fields.pCodigoTPImovel]
 Dicionario = "CODIGOTPIMOVEL"
+[Fields.pDestino]
+Dicionario = "CODIGOTPIMOVEL"
+LinkKeyFields = "pDestino"
+LinkLookupKeyFields = "CODIGOTPIMOVEL"
+ExpressaoEnabled = "pQuantidade = 1"
 [Fields.pTipos]
 Dicionario = "CODIGOTPIMOVEL"
 LinkLookupMultiSelecao = true
@@ -196,6 +201,17 @@ TEST_F(Processo, ARunIsCheckedAndAllOrNothing)
     EXPECT_EQ(recusa(), "Faltou papel!");
     nDMConexao.Commit();
     EXPECT_EQ(Tipos(), 7);
+}
+
+TEST_F(Processo, AWrongCodeHoldsNobodyBackWhereItNoLongerCounts)
+{
+    const auto gerar = Novo();
+    gerar->Param("pQuantidade") = 1;
+    gerar->Param("pDestino") = 99;
+    EXPECT_THROW(gerar->ValidarDado(), EnParam);
+    gerar->Param("pQuantidade") = 2;
+    gerar->ValidarDado();
+    EXPECT_TRUE(gerar->Param("pDestino").Campo.IsNull());
 }
 
 TEST_F(Processo, AStoppedRunWritesNothingAndTheNextOneIsFree)

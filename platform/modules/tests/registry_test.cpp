@@ -179,6 +179,19 @@ TEST_F(Registro, ARowIsNumberedCheckedAndWrittenAtOnce)
     EXPECT_EQ(cds["CODIGOTPIMOVEL"].AsInteger(), 9);
 }
 
+TEST_F(Registro, ARowThatIsBeingTypedIsLeftAloneByTheWorkOfAnotherWindow)
+{
+    TnClientDataSet &cds = Abrir("TnMobDMTPIMOVEL").nClientDataSet;
+    Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (1, 0, 'Casa')");
+    AtualizarDM("TnMobDMTPIMOVEL");
+    EXPECT_EQ(cds["DSTPIMOVEL"].AsString(), "Casa");
+    cds.Edit();
+    cds["DSTPIMOVEL"] = "Sobrado";
+    AtualizarDM("TnMobDMTPIMOVEL");
+    EXPECT_EQ(cds.State(), dsEdit);
+    EXPECT_EQ(Valor("select DSTPIMOVEL from TPIMOVEL"), Variant("Casa"));
+}
+
 TEST_F(Registro, ADeletedRecordsCodeIsNotGivenToTheNext)
 {
     Executar("create table T_PARCELA (CODIGONOTA integer not null, SEQ integer not null, primary key (CODIGONOTA, SEQ))");

@@ -129,6 +129,17 @@ TEST_F(Reports, ANameWithParametersOrACursorGivesATable)
     EXPECT_EQ(ErroDe([] { ShowReport("nZovRRNada"); }), "O relatório \"nZovRRNada\" não está disponível.");
 }
 
+TEST_F(Reports, AListSaysWhichDaysItHas)
+{
+    nRegisterClass({"TnMobDCPessoas",
+                    TnDeclaracao::Ler("TnMobDCPessoas", "VerificaSelecao = 'CodigoEscrit;DataLcto_MAIORIGUAL;DataLcto_MENORIGUAL'"),
+                    FabricarDM<TnDMClientDataSet>});
+    Selecao().SetParam("DataLcto_MAIORIGUAL", EncodeDate(2024, 3, 1));
+    Selecao().SetParam("DataLcto_MENORIGUAL", EncodeDate(2024, 3, 31));
+    EXPECT_THAT(CabecalhoDoModulo(*ExigirDMNovo<TnDMClientDataSet>("TnMobDCPessoas")).Parametros,
+                ElementsAre("Data Inicial: 01/03/2024", "Data Final: 31/03/2024"));
+}
+
 TEST_F(Reports, AModulePrintsItsReportsAndItsGrid)
 {
     TnRelatoriosMostrados mostrados;

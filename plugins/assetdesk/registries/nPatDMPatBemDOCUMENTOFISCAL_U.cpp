@@ -1,3 +1,4 @@
+#include "nConfirma.h"
 #include "nPatDMPatBemDetalhe_U.h"
 #include "nPatServicosDocumentoFiscal.h"
 #include "nUtilDB.h"
@@ -50,7 +51,8 @@ protected:
         if (codigo == digitado.CODIGODOCUMENTOFISCAL)
             return;
         if (codigo == 0) {
-            if (nClientDataSet.State() == dsInsert) // an earlier try found one, and was refused
+            // A new row has the code that an earlier try found, and was refused. A corrected one may leave an invoice to other assets.
+            if (nClientDataSet.State() == dsInsert || !CorrigeParaTodos(digitado))
                 Campo("CODIGODOCUMENTOFISCAL").Clear();
             return;
         }
@@ -85,6 +87,16 @@ protected:
     }
 
 private:
+    bool CorrigeParaTodos(const TDocumentoFiscal &documento) const
+    {
+        const int64_t outros = PegarQtdRegistro("PATBEMDOCUMENTOFISCAL", "CODIGODOCUMENTOFISCAL = :DOCUMENTO and CODIGOBEM <> :BEM",
+                                                {documento.CODIGODOCUMENTOFISCAL, Campo("CODIGOBEM").AsVariant()});
+        return outros == 0
+            || Confirma(
+                   QString("A nota também está em outros bens (%1). Corrigi-la em todos?\n\nCom \"Não\", só este bem passa para a nota %2.")
+                       .arg(outros)
+                       .arg(documento.NUMERONF));
+    }
     static constexpr const char *ValoresAdicionais = "TnPatDMDocumentoValorAdicional";
 };
 N_CLASSE(TnPatDMPatBemDOCUMENTOFISCAL);

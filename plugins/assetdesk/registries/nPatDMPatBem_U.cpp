@@ -81,8 +81,17 @@ protected:
     void nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &aplicado) override
     {
         TnPatDMComSequence::nDataSetProviderBeforeUpdateRecord(linha, aplicado);
-        if (linha.Kind == ukModify && linha.Mudou("DATAAQUISICAO"))
+        if (linha.Kind == ukModify && linha.Mudou("DATAAQUISICAO")) {
             ValidarAquisicao(linha);
+            if (linha.NewValue("DATAINCORPORACAO") == linha.OldValue("DATAAQUISICAO")) // it was proposed from it
+                linha.SetNewValue("DATAINCORPORACAO", linha.NewValue("DATAAQUISICAO"));
+        }
+        if (linha.Kind == ukModify && linha.Mudou("VALOR")
+            && nPatServicos::TnPatServicos::PossuiMovimentoAposData(linha.NewValue("CODIGOBEM").AsInteger(), {}))
+            throw Exception(
+                "O bem já teve baixas ou transferências, que levaram o valor anterior. Cancele-as, corrija o valor e lance-as "
+                "outra vez! Se os meses delas já estão encerrados, lance só a diferença: o que falta, como outra adição do bem; "
+                "o que sobra, com \"Baixar Bem\".");
     }
 
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
@@ -123,6 +132,8 @@ private:
             DepoisDeGravar([this] { GetDetalhes(Notas)->Refresh(); });
     }
 
+    static constexpr const char *MesEncerrado = "Se o exercício já está encerrado, guarde a data certa em \"Incorporação\".";
+
     /// A purchase is posted with its month: in another one it would be posted again, or never.
     static void ValidarAquisicao(const TnDelta &linha)
     {
@@ -135,8 +146,14 @@ private:
             return;
         if (ContabilizadoNoMes(bem, antes))
             throw Exception(
-                QString("O bem está contabilizado em %1, o mês da sua aquisição. Para mudar o mês, limpe antes a contabilização!")
-                    .arg(Mes(antes)));
+                QString("O bem está contabilizado em %1, o mês da sua aquisição. Para mudar o mês, limpe antes a contabilização! ")
+                    .arg(Mes(antes))
+                + MesEncerrado);
+        if (const TDateTime anterior = ContabilizadoAte(bem, TDateTime::DeDias(1), StartOfTheMonth(depois) - 1))
+            throw Exception(
+                QString("O bem tem encargos contabilizados em %1, antes desta data de aquisição. Limpe antes a contabilização! ")
+                    .arg(Mes(anterior))
+                + MesEncerrado);
         auto &meses = nUtilControleContabilizacaoPat::ControleContabilizacaoPat();
         meses.SetCodigoEmpresa(linha.NewValue("CODIGOEMPRESA").AsInteger());
         meses.Atualizar(); // another station may have posted
@@ -150,16 +167,22 @@ private:
     /// Accounts, depreciation and credits began with the asset.
     static QString PassarAquisicao(const TnDelta &linha)
     {
-        const Variant bem = linha.NewValue("CODIGOBEM"), antes = linha.OldValue("DATAAQUISICAO"), depois = linha.NewValue("DATAAQUISICAO");
-        ExecutarSQLDireto("update PATCFGDACON set DATAFINAL = ADD_MONTHS(DATAFINAL, ?) where CODIGOBEM = ? and DATAINICIAL = ?",
-                          {MesesEntreDataInicialEFinal(antes.AsDateTime(), depois.AsDateTime()), bem, antes});
-        for (const char *tabela : {"PATBEMCONTACONTABIL", "PATCFGBEM", "PATCFGDACON", "PATBEMCENTROCUSTO", "PATBEMLOCALFISICO"})
-            UpDateValorCampo(tabela, "DATAINICIAL", depois, "CODIGOBEM = :BEM and DATAINICIAL = :ANTES", {bem, antes});
+        const Variant bem = linha.NewValue("CODIGOBEM");
+        const TDateTime antes = linha.OldValue("DATAAQUISICAO").AsDateTime(), depois = linha.NewValue("DATAAQUISICAO").AsDateTime();
+        std::map<TDateTime, TDateTime> inicios{{antes, depois}};
+        if (StartOfTheMonth(antes) != StartOfTheMonth(depois)) // as which a first month is typed
+            inicios.try_emplace(StartOfTheMonth(antes), StartOfTheMonth(depois));
+        for (const auto &[inicio, novo] : inicios) {
+            ExecutarSQLDireto("update PATCFGDACON set DATAFINAL = ADD_MONTHS(DATAFINAL, ?) where CODIGOBEM = ? and DATAINICIAL = ?",
+                              {MesesEntreDataInicialEFinal(inicio, novo), bem, inicio});
+            for (const char *tabela : {"PATBEMCONTACONTABIL", "PATCFGBEM", "PATCFGDACON", "PATBEMCENTROCUSTO", "PATBEMLOCALFISICO"})
+                UpDateValorCampo(tabela, "DATAINICIAL", novo, "CODIGOBEM = :BEM and DATAINICIAL = :ANTES", {bem, inicio});
+        }
         nPatServicos::TnPatServicos::AtualizarDataFinalCFGs(bem.AsInteger());
         return QString(
                    "As contas contábeis, a depreciação e os créditos que começavam na aquisição começam agora em %1. Para que os encargos "
                    "sigam a data, use \"Regerar Encargos e Créditos\" a partir de %2.")
-            .arg(depois.AsString(), Mes(std::min(antes.AsDateTime(), depois.AsDateTime())));
+            .arg(Variant(depois).AsString(), Mes(std::min(antes, depois)));
     }
 
     /// Charges and credits come from the values of account, configurations and credits, which began as copies of the asset's.
@@ -167,8 +190,7 @@ private:
     {
         const Variant bem = linha.NewValue("CODIGOBEM");
         if (PegarQtdRegistro("PATBEMCONTACONTABIL", "CODIGOBEM = :BEM", {bem}) > 1)
-            return "O bem já teve baixas ou transferências, e as suas contas contábeis ficam com os valores que tinham. Os encargos só "
-                   "seguem o valor corrigido depois que as movimentações forem canceladas e lançadas outra vez.";
+            return "O bem tem várias linhas em \"Contas Contábeis\", que ficam com os valores e as quantidades que tinham.";
         const std::pair<const char *, const char *> copias[] = {{"PATBEMCONTACONTABIL", "VALOR"},
                                                                 {"PATBEMCONTACONTABIL", "VALORSOCIETARIO"},
                                                                 {"PATBEMCONTACONTABIL", "QUANTIDADE"},
@@ -231,8 +253,44 @@ protected:
         if (linha.Kind == ukModify && linha.Mudou("VALOR") && ContabilizadoAte(linha.OldValue("CODIGOBEM")))
             throw Exception("O bem está contabilizado por este valor. Para corrigi-lo, altere o \"Valor\" do próprio bem, ou limpe antes a "
                             "contabilização.");
-        if (linha.Kind == ukDelete || (linha.Kind == ukModify && !linha.Mudou("DATAINICIAL") && !linha.Mudou("DATAFINAL")))
+        if (linha.Kind == ukDelete)
             return;
+        if (linha.Kind == ukInsert || linha.Mudou("DATAINICIAL") || linha.Mudou("DATAFINAL"))
+            ValidarPeriodo(linha);
+        if (linha.Kind == ukInsert || linha.Mudou("VALOR"))
+            ValidarValor(linha);
+    }
+
+    /// Months that were made before the correction would be posted for the wrong account or cost centre, and a sale would leave them
+    /// there. Those of the asset's other rows stay.
+    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
+    {
+        TnPatDMDoBem::nDataSetProviderAfterUpdateRecord(linha);
+        if (linha.Kind == ukDelete)
+            return;
+        if (linha.Kind == ukInsert)
+            AvisarCompraForaDosLivros(linha);
+        // What a transfer brings has its day, and belongs to the row that begins on the next one.
+        const QString diaDoEncargo = QString("%1.DATAFINAL + case %1.TIPOENCARGO when %2 then 1 else 0 end")
+                                         .arg("PATENCCONTACONTABIL")
+                                         .arg(nPatInterfaces::nteTransfEntrada);
+        for (const auto &[tabela, dia, colunas] :
+             {std::tuple{"PATENCCONTACONTABIL", diaDoEncargo,
+                         QStringList{"CONTACTB", "CODIGOESTAB", "CODIGOCENTROCUSTO", "CODIGOLOCALFISICO"}},
+              {"PATCREDITODACON", "PATCREDITODACON.PERIODO", QStringList{"CODIGOESTAB"}}})
+            for (const QString &coluna : colunas)
+                if (linha.Kind == ukInsert || linha.Mudou(coluna)) // a new row may take the place of a deleted one
+                    UpDateValorCampo(tabela, coluna, linha.NewValue(coluna),
+                                     QString("CODIGOBEM = :BEM and not exists (select 1 from PATBEMCONTACONTABIL O where O.CODIGOBEM = "
+                                             "%1.CODIGOBEM and O.CODIGOBEMCONTACONTABIL <> :LINHA and O.DATAINICIAL <= %2 "
+                                             "and (O.DATAFINAL is null or O.DATAFINAL >= %2))")
+                                         .arg(tabela, dia),
+                                     {linha.NewValue("CODIGOBEM"), linha.NewValue("CODIGOBEMCONTACONTABIL")});
+    }
+
+private:
+    static void ValidarPeriodo(const TnDelta &linha)
+    {
         const TDateTime fim = linha.NewValue("DATAFINAL").AsDateTime();
         const auto outra = ExecutarSQL("select CONTACTB, DATAINICIAL from PATBEMCONTACONTABIL where CODIGOBEM = :BEM "
                                        "and CODIGOBEMCONTACONTABIL <> :LINHA and DATAINICIAL <= :FIM "
@@ -244,26 +302,35 @@ protected:
                                     "\"Transferir Bem\"; para ter cada parte em uma conta, antes \"Desmembrar Bem\".")
                                 .arg((*outra)["CONTACTB"].AsString(), (*outra)["DATAINICIAL"].AsString()));
     }
-
-    /// Months that were made before the correction would be posted for the wrong account. Those of the asset's other accounts stay.
-    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
+    /// A purchase is posted with its month, and this one comes too late for it.
+    void AvisarCompraForaDosLivros(const TnDelta &linha)
     {
-        TnPatDMDoBem::nDataSetProviderAfterUpdateRecord(linha);
-        if (linha.Kind != ukModify)
+        const TDateTime compra = PegarValorCampo("PATBEM", "DATAAQUISICAO", "CODIGOBEM = :BEM", {linha.NewValue("CODIGOBEM")}).AsDateTime();
+        if (!nDMConexao.Interativo
+            || !PegarTemRegistro("PATPERIODOCONTABILIZADO", "CODIGOEMPRESA = ? and CODIGOESTAB = ? and DATAINICIAL = ?",
+                                 {linha.NewValue("CODIGOEMPRESA"), linha.NewValue("CODIGOESTAB"), StartOfTheMonth(compra)}))
             return;
-        for (const auto &[tabela, dia, colunas] : {std::tuple{"PATENCCONTACONTABIL", "DATAFINAL", QStringList{"CONTACTB", "CODIGOESTAB"}},
-                                                   {"PATCREDITODACON", "PERIODO", QStringList{"CODIGOESTAB"}}})
-            for (const QString &coluna : colunas)
-                if (linha.Mudou(coluna))
-                    UpDateValorCampo(tabela, coluna, linha.NewValue(coluna),
-                                     QString("CODIGOBEM = :BEM and not exists (select 1 from PATBEMCONTACONTABIL O where O.CODIGOBEM = "
-                                             "%1.CODIGOBEM and O.CODIGOBEMCONTACONTABIL <> :LINHA and O.DATAINICIAL <= %1.%2 "
-                                             "and (O.DATAFINAL is null or O.DATAFINAL >= %1.%2))")
-                                         .arg(tabela, dia),
-                                     {linha.NewValue("CODIGOBEM"), linha.NewValue("CODIGOBEMCONTACONTABIL")});
+        DepoisDeGravar([mes = Mes(compra)] {
+            nMessageDlg(
+                QString("O mês %1, o da aquisição, já está contabilizado sem este bem. Limpe a contabilização e faça-a outra vez, ou "
+                        "lance na contabilidade o que falta: os encargos e, se não veio pela nota fiscal, a compra.")
+                    .arg(mes),
+                mtInformation);
+        });
+    }
+    /// It is bought with its own value, and would leave with this one.
+    static void ValidarValor(const TnDelta &linha)
+    {
+        const Variant bem = linha.NewValue("CODIGOBEM"), valor = PegarValorCampo("PATBEM", "VALOR", "CODIGOBEM = :BEM", {bem});
+        if (RoundValor(linha.NewValue("VALOR").AsFloat()) != RoundValor(valor.AsFloat())
+            && !PegarTemRegistro("PATBEMCONTACONTABIL", "CODIGOBEM = :BEM and CODIGOBEMCONTACONTABIL <> :LINHA",
+                                 {bem, linha.NewValue("CODIGOBEMCONTACONTABIL")}))
+            throw Exception(
+                QString("O bem é de R$ %1, e está todo nesta conta. Para corrigi-lo, altere o \"Valor\" do próprio bem; para ter "
+                        "cada parte em uma conta, use antes \"Desmembrar Bem\".")
+                    .arg(Dinheiro(valor.AsFloat())));
     }
 
-private:
     /// From where the asset is in the books only an entry takes it away. What movements have left depends on them.
     static void ValidarSaida(const TnDelta &linha)
     {
@@ -290,6 +357,7 @@ public:
                                               {"VALORRESIDUAL", "VALORSOCIETARIO"},
                                               {"ENCARGOACUMULADO", "VALORRESIDUAL"}})
             form.AlinharFrame(campo, aoLadoDe);
+        form.SetMensagemTotais("Os encargos seguem uma alteração depois de \"Regerar Encargos e Créditos\".");
         CriarDetalhe(Unidades, "CODIGOCFGBEM");
         ConfigurarCampo(nullptr);
     }
@@ -305,7 +373,8 @@ protected:
     {
         TnPatDMDoBem::nDataSetProviderAfterUpdateRecord(linha);
         nPatServicos::TnPatServicos::AtualizarDataFinalCFGs(linha.NewValue("CODIGOBEM").AsInteger());
-        if (linha.Kind == ukModify && linha.Mudou("VALORSOCIETARIO"))
+        if (linha.Kind == ukModify ? linha.Mudou("VALORSOCIETARIO")
+                                   : linha.NewValue("TIPODEPRECIACAO").AsInteger() != nPatInterfaces::ntdFiscal)
             AvisarCompraContabilizada(linha);
     }
     // The ends of the others may have moved.

@@ -99,7 +99,7 @@ TEST_F(AssetDesk, AnAssetIsKeyedAndDepreciated)
 TEST_F(AssetDesk, ACorrectedPurchaseTakesAccountDepreciationAndCreditAlong)
 {
     const int64_t bem = CriarBem(1000, 10, Dia);
-    DarCredito(bem, 2, Dia, EncodeDate(2025, 2, 28));
+    DarCredito(bem, 2, Inicio, EncodeDate(2025, 2, 28)); // its first month
     TnDMClientDataSet &bens = Cadastro("TnPatDMPatBem");
     const auto form = Mostrar<TnFrmVisual>(bens);
     const auto corrigir = [&](const char *campo, const Variant &valor) {
@@ -112,7 +112,7 @@ TEST_F(AssetDesk, ACorrectedPurchaseTakesAccountDepreciationAndCreditAlong)
     EXPECT_EQ(corrigir("DATAAQUISICAO", EncodeDate(2024, 5, 15)) + corrigir("VALOR", 500), "");
     EXPECT_EQ(Linhas("select A.DATAINICIAL, C.DATAINICIAL, D.DATAINICIAL, D.DATAFINAL, A.VALOR, D.BASECALCULO from PATBEMCONTACONTABIL A "
                      "join PATCFGBEM C using (CODIGOBEM) join PATCFGDACON D using (CODIGOBEM)"),
-              "15/05/2024,15/05/2024,15/05/2024,30/04/2025,500,500");
+              "15/05/2024,15/05/2024,01/05/2024,30/04/2025,500,500");
     EXPECT_TRUE(respostas.Perguntas.value(0).contains("a partir de 03/2024"));
     EXPECT_FALSE(respostas.Perguntas.value(1).contains("contabilizada"));
 
@@ -121,14 +121,26 @@ TEST_F(AssetDesk, ACorrectedPurchaseTakesAccountDepreciationAndCreditAlong)
     TnPatServicos::RegerarEncargos(bem, Dia);
     nPatServicosDACON::TnPatServicosDACON::GerarCreditosDaconBem(bem, Dia);
     TnDMClientDataSet &contas = *bens.GetDetalhes(0);
-    for (const auto &[estab, conta] : {std::pair{2, 200}, {1, 100}}) {
+    Cadastrar("CENTROCUSTO", {5, 6});
+    for (const auto &[estab, conta, centro] : {std::tuple{2, 200, 5}, {1, 100, 6}}) {
         contas.nClientDataSet.Edit();
         contas.Campo("CODIGOESTAB") = estab;
         contas.Campo("CONTACTB") = conta;
+        contas.Campo("CODIGOCENTROCUSTO") = centro;
         contas.nClientDataSet.Post();
-        EXPECT_EQ(Linhas("select distinct E.CODIGOESTAB, CONTACTB, D.CODIGOESTAB from PATENCCONTACONTABIL E join PATCREDITODACON D using "
-                         "(CODIGOBEM)"),
-                  QString("%1,%2,%1").arg(estab).arg(conta));
+        EXPECT_EQ(Linhas("select distinct E.CODIGOESTAB, CONTACTB, CODIGOCENTROCUSTO, D.CODIGOESTAB from PATENCCONTACONTABIL E "
+                         "join PATCREDITODACON D using (CODIGOBEM)"),
+                  QString("%1,%2,%3,%1").arg(estab).arg(conta).arg(centro));
+    }
+    contas.nClientDataSet.Edit();
+    contas.Campo("VALOR") = 400;
+    EXPECT_TRUE(Recusa([&] { contas.nClientDataSet.Post(); }).contains("está todo nesta conta"));
+    contas.nClientDataSet.CancelUpdates();
+    for (const int conta : {200, 100}) { // typed anew
+        respostas.Fila = {"Sim"};
+        contas.nClientDataSet.Delete();
+        Incluir(contas, {{"CONTACTB", conta}});
+        EXPECT_EQ(Linhas("select distinct CONTACTB from PATENCCONTACONTABIL"), QString::number(conta));
     }
 
     // Those of the account that it had before stay.
@@ -154,6 +166,9 @@ TEST_F(AssetDesk, ACorrectedPurchaseTakesAccountDepreciationAndCreditAlong)
     Linha("LCTOCTB", "CODIGOESTAB, CHAVELCTOCTB, DATALCTOCTB, DATAHORALCTOCTB, VALORLCTOCTB", {1, 1, Dia, Dia, 500});
     Linha("PATTABELACTBLCTOCTB", "CODIGOBEM, CHAVELCTOCTB, PERIODO", {bem, 1, EncodeDate(2024, 5, 31)});
     EXPECT_TRUE(corrigir("DATAAQUISICAO", EncodeDate(2024, 7, 1)).contains("contabilizado em 05/2024"));
+    Executar("update PATTABELACTBLCTOCTB set PERIODO = '2024-06-30'");
+    EXPECT_TRUE(corrigir("DATAAQUISICAO", EncodeDate(2024, 7, 1)).contains("contabilizados em 06/2024, antes"));
+    Executar("update PATTABELACTBLCTOCTB set PERIODO = '2024-05-31'");
     EXPECT_EQ(corrigir("VALOR", 600), "");
     EXPECT_TRUE(respostas.Perguntas.last().contains("A compra está contabilizada em 05/2024"));
 
@@ -162,6 +177,17 @@ TEST_F(AssetDesk, ACorrectedPurchaseTakesAccountDepreciationAndCreditAlong)
     depreciacao.Campo("VALORSOCIETARIO") = 700;
     depreciacao.nClientDataSet.Post();
     EXPECT_TRUE(respostas.Perguntas.last().contains("inclua uma nova linha"));
+    // So is who adds or deletes one, but for the fiscal one: its value is the asset's.
+    for (const int metodo : {1, 2}) {
+        const auto avisado = [&] { return std::exchange(respostas.Perguntas, {}).join(' ').contains("A compra está contabilizada"); };
+        avisado();
+        Incluir(depreciacao, {{"TIPODEPRECIACAO", metodo}, {"PERCENTUALENCARGO", 10}, {"VIDAUTIL", 60}});
+        EXPECT_EQ(avisado(), metodo == 2);
+        respostas.Fila = {"Sim"};
+        ASSERT_TRUE(depreciacao.nClientDataSet.Locate("CODIGOCFGBEM", PegarValorCampo("PATCFGBEM", "max(CODIGOCFGBEM)", "1 = 1")));
+        depreciacao.nClientDataSet.Delete();
+        EXPECT_EQ(avisado(), metodo == 2);
+    }
 
     // Where it is in the books, only a transfer takes it away.
     for (const auto &[campo, valor, recusa] : {std::tuple{"CONTACTB", 200, "Transferir Bem"},
@@ -185,9 +211,16 @@ TEST_F(AssetDesk, ACorrectedPurchaseTakesAccountDepreciationAndCreditAlong)
     EXPECT_TRUE(Recusa([&] { contas.nClientDataSet.Delete(); }).contains("Cancele-as primeiro"));
     EXPECT_EQ(PegarQtdRegistro("PATBEMCONTACONTABIL"), 2);
     EXPECT_TRUE(corrigir("DATAAQUISICAO", EncodeDate(2024, 6, 20)).contains("antes desta data"));
+    EXPECT_TRUE(corrigir("VALOR", 700).contains("Cancele-as, corrija o valor"));
+    EXPECT_EQ(corrigir("QUANTIDADE", 7), "");
     respostas.Fila = {"Sim"};
     bens.nClientDataSet.Delete();
     EXPECT_FALSE(PegarTemRegistro("PATBEM") || PegarTemRegistro("PATBEMCONTACONTABIL"));
+
+    // One that is keyed after the month of its purchase was posted isn't in it.
+    Incluir(bens, {{"NUMEROBEM", 9}, {"DESCRISAO", "Fresa"}, {"DATAAQUISICAO", Dia}, {"VALOR", 100}});
+    Incluir(contas, {{"CONTACTB", 100}});
+    EXPECT_TRUE(respostas.Perguntas.last().contains("contabilizado sem este bem"));
 }
 
 TEST_F(AssetDesk, ACorrectedInvoiceTakesThePlaceOfTheWrongOne)
@@ -219,6 +252,15 @@ TEST_F(AssetDesk, ACorrectedInvoiceTakesThePlaceOfTheWrongOne)
     documentos.Campo("NUMERONF") = 134;
     documentos.nClientDataSet.Post();
     EXPECT_EQ(notas(), QString("1,134,12500; %1,134,12500").arg(bem + 1));
+
+    // Now it is that of both: its number is corrected for one of them, or for all.
+    for (const auto &[numero, resposta, doPrimeiro] : {std::tuple{11, "Não", 134}, {134, "", 134}, {135, "Sim", 135}}) {
+        respostas.Fila = {resposta};
+        documentos.nClientDataSet.Edit();
+        documentos.Campo("NUMERONF") = numero;
+        documentos.nClientDataSet.Post();
+        EXPECT_EQ(notas(), QString("1,%1,12500; %2,%3,12500").arg(doPrimeiro).arg(bem + 1).arg(numero));
+    }
 }
 
 TEST_F(AssetDesk, OnlyAMovementOfTheChosenAssetIsCancelled)

@@ -44,6 +44,8 @@ public:
             nota.Parcelas.front().ValorParcela = nota.Parcelas.front().SaldoPagarParc = nota.ValorTotalNota;
         gerar.GravaNotaEntradaDB();
         actCancelarExecute();
+        for (const char *classe : {"TnIncDMNotaEntrada", "TnIncDMNotaEntradaParcela"}) // an open invoice may have been replaced
+            AtualizarDM(classe);
         Msg(ntMsgConfirmacao, QString("Notas gravadas: %1. Lance-as agora no estoque.").arg(gerar.NotaEntradaGerar.size()));
         for (const QString &nota : gerar.SemPagamento)
             Msg(ntMsgAviso, "A nota está gravada, mas não foi paga: acerte isto e pague-a em \"Pagar Parcelas\".\n" + nota);

@@ -3,6 +3,7 @@
 #include "nIncSFuncoes_U.h"
 #include "nTransacao.h"
 #include "nUtilDB.h"
+#include "zIriSFuncoes_U.h"
 
 using nFprEntidadeTitulo::TnTitulosFinanceiro;
 using nIncEntidadeIntegracao::TnIntegracaoIncFpr;
@@ -83,6 +84,7 @@ protected:
     bool Propor() override
     {
         nIncSFuncoes_U::ValidarIncPodeIntegrarFinanceiro();
+        zIriSFuncoes_U::ValidarContaAnalitica(Param("pCodigoConta").AsInteger());
         const TDateTime ate = Param("pVencimento").AsDate();
         const auto abertas = ExecutarSQL("select P.*, N.NUMERONOTA, N.CODIGOCONTA, F.NOME from NOTAENTRADAPARCELA P" + ComNota
                                              + " and P.SALDOPAGAR > 0 and P.DATAVENCIMENTOPARC <= :ATE order by P.DATAVENCIMENTOPARC, 2, 3",

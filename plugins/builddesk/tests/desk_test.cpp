@@ -614,8 +614,11 @@ TEST_F(Canteiro, InvoicesComeInBulkAndAnItemGoesToSeveralPlaces)
               "5 320 320 320|6 10 10 10");
     EXPECT_EQ(lancar({{6, Areia, 3}}), "A nota 6 do fornecedor 7 já foi lançada, com o código 2.");
     notas.Param("pSubstituir") = 1;
-    Tecla(Qt::Key_F4);
+    const auto aberta = ExigirDMNovo<TnDMClientDataSet>("TnIncDMNotaEntrada");
+    ASSERT_TRUE(aberta->BuscarRegistro({1, 2}));
+    notas.actGravarExecute();
     EXPECT_EQ(Linhas("select NUMERONOTA, VALORTOTALNOTA from NOTAENTRADA order by 1"), "5 320|6 30") << Dito();
+    EXPECT_EQ(aberta->Campo("VALORTOTALNOTA").AsFloat(), 30) << "its window shows the new one";
     Dito();
 
     auto &estoque = Rodar("TnIncDPLancarEstoque", {{"pCodigoNotaEnt", 1}, {"pCodigoEstoque", 1}, {"pCodigoEstrutura", 11}});

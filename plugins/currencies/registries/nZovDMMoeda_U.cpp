@@ -14,6 +14,14 @@ constexpr char nZovSTipoMoedaJaExiste[] = "Já existe outra moeda deste tipo!";
 constexpr char nZovSMoedaRealNaoPodeRemovida[] = "A moeda nacional (Real) não pode ser excluída!";
 constexpr char nZovSTipoMoedaJaExisteCaixa[] = "A moeda não pode ser excluída: há lançamentos de caixa em contas que a utilizam!";
 
+/// Who would go on without the quotations, by product: the database keeps no reference of them.
+constexpr struct {
+    bool Imobiliario;
+    const char *Tabela, *Coluna, *Usos;
+} SemReferencia[] = {{true, "VENDAPARCELARECEBERCABGERAR", "CODIGOMOEDAREAJUSTE", "parcelas de vendas reajustadas por ele"},
+                     {true, "OBRAORCAMENTO", "CODIGOMOEDA", "orçamentos de obras que o usam"},
+                     {false, "OPCAOISSQN", "CODIGOMOEDA", "opções de ISS que o usam"}};
+
 /// The consultation of currencies. The real-estate product has kinds of its own.
 class TnZovDCMoeda : public TnDMClientDataSet {
 public:
@@ -83,8 +91,9 @@ protected:
             throw EnField(moeda, nZovSMoedaRealNaoPodeRemovida);
         if (EhImobiliario() && TemCaixa(moeda.AsInteger()))
             throw EnField(moeda, nZovSTipoMoedaJaExisteCaixa);
-        if (EhImobiliario() && PegarTemRegistro("VENDAPARCELARECEBERCABGERAR", "CODIGOMOEDAREAJUSTE = :MOEDA", {moeda.AsInteger()}))
-            throw EnField(moeda, "O índice não pode ser excluído: há parcelas de vendas reajustadas por ele!");
+        for (const auto &[imobiliario, tabela, coluna, usos] : SemReferencia)
+            if (imobiliario == EhImobiliario() && PegarTemRegistro(tabela, QString(coluna) + " = :MOEDA", {moeda.AsInteger()}))
+                throw EnField(moeda, QString("O índice não pode ser excluído: há %1!").arg(usos));
     }
 
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override

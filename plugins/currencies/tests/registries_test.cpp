@@ -72,9 +72,16 @@ TEST_P(EachProduct, OnlyTheGeneralKindRepeats)
         InsertRegistro("VENDA", "CODIGOESCRIT, CODIGOVENDA", {1, 1});
         InsertRegistro("VENDAPARCELARECEBERCABGERAR", "CODIGOESCRIT, CODIGOVENDA, TIPOPARCELA, SEQPARCELA, CODIGOMOEDAREAJUSTE",
                        {1, 1, 1, 1, 2});
+        InsertRegistro("OBRA", "CODIGOESCRIT, CODIGOOBRA", {1, 1});
+        InsertRegistro("OBRAORCAMENTO", "CODIGOESCRIT, CODIGOOBRA, DATAORCAMENTO, CODIGOMOEDA", {1, 1, Janeiro, 1});
         ASSERT_TRUE(moedas.Locate("CODIGOMOEDA", 2));
         EXPECT_THAT(ErroDe([&] { moedas.Delete(); }), HasSubstr("reajustadas por ele"));
+    } else {
+        CriarEmpresa();
+        InsertRegistro("OPCAOISSQN", "CODIGOEMPRESA, CODIGOESTAB, DATAISSQN, CODIGOMOEDA", {1, 1, Janeiro, 1});
     }
+    ASSERT_TRUE(moedas.Locate("CODIGOMOEDA", 1));
+    EXPECT_THAT(ErroDe([&] { moedas.Delete(); }), HasSubstr("que o usam"));
 }
 
 TEST_P(EachProduct, AQuotationIsDatedAtTheStartOfItsPeriod)

@@ -117,29 +117,46 @@ private:
             && tabela.AsInteger() == this->PegarConfigCFOPInteger(antes.AsInteger(), "CODIGOTABCTBFISVLRCONTABIL"))
             tabela = Sugestao("CODIGOTABCTBFIS");
     }
-    /// The others may have followed from an amount that is corrected now. Whether they still do, only a person knows: with freight or
-    /// IPI in it, they don't.
+    /// The others may have followed from an amount or a CFOP that is corrected now. Whether they still do, only a person knows: with
+    /// freight or IPI in it, they don't.
     void OferecerCalculo()
     {
-        TField &valor = Campo("VALORCONTABILIMPOSTO");
-        const Variant novo = valor.AsVariant(), antigo = valor.OldValue();
-        if (novo == antigo || std::ranges::any_of(Calculados, [&](auto nome) { return Valor(nome) != Campo(nome).OldValue().AsFloat(); }))
+        TField &valor = Campo("VALORCONTABILIMPOSTO"), &cfop = Campo("CODIGOCFOP");
+        const Variant novo = valor.AsVariant(), antigo = valor.OldValue(), outro = cfop.AsVariant(), anterior = cfop.OldValue();
+        const bool trocado = outro != anterior;
+        if ((novo == antigo && !trocado)
+            || std::ranges::any_of(Calculados, [&](auto nome) { return Valor(nome) != Campo(nome).OldValue().AsFloat(); }))
             return;
-        const auto seguem = [&] {
-            return std::ranges::all_of(
-                Calculados, [&](auto nome) { return RoundValor(RoundValor(Valor(nome)) - RoundValor(Sugestao(nome).AsFloat())) == 0; });
-        };
+        const auto segue = [&](auto nome) { return RoundValor(RoundValor(Valor(nome)) - RoundValor(Sugestao(nome).AsFloat())) == 0; };
+        const auto seguem = [&] { return std::ranges::all_of(Calculados, segue); };
         valor = antigo;
+        cfop = anterior;
         const bool seguiam = seguem();
+        std::vector<std::pair<TField *, Variant>> doCFOP; // what a person typed in their place stays
+        for (const char *nome : {"TIPOIMPOSTO", "ALIQIMPOSTO"})
+            if (TField &campo = Campo(nome); trocado && campo.AsVariant() == campo.OldValue() && segue(nome))
+                doCFOP.emplace_back(&campo, campo.AsVariant());
         valor = novo;
-        if (!seguiam || seguem()
-            || nMessageDlg(QString("O valor contábil passou de %1 para %2. Calcular de novo a base e o imposto?")
-                               .arg(Dinheiro(antigo.AsFloat()), Dinheiro(novo.AsFloat())),
-                           mtConfirmation, {"Sim", "Não"})
-                != 0)
+        cfop = outro;
+        if (!seguiam)
             return;
-        for (const char *nome : Calculados)
-            Campo(nome) = Sugestao(nome);
+        const TField &tipo = Campo("TIPOIMPOSTO");
+        for (const auto &[campo, antes] : doCFOP) { // a CFOP that has the same tax, but names no rate, leaves the one that is there
+            const Variant dele = Sugestao(campo->FieldName);
+            if (dele.AsFloat() != 0 || tipo.AsVariant() != tipo.OldValue() || !this->PegarConfigCFOPBoolean("Apura" + Imposto()))
+                *campo = dele;
+        }
+        if (std::ranges::all_of(doCFOP, [](const auto &par) { return par.first->AsFloat() == par.second.AsFloat(); }) && seguem())
+            return;
+        const QString mudou = trocado
+            ? QString("A natureza passou de %1 para %2.").arg(anterior.AsString(), outro.AsString())
+            : QString("O valor contábil passou de %1 para %2.").arg(Dinheiro(antigo.AsFloat()), Dinheiro(novo.AsFloat()));
+        if (nMessageDlg(mudou + " Calcular de novo a base e o imposto?", mtConfirmation, {"Sim", "Não"}) == 0)
+            for (const char *nome : Calculados)
+                Campo(nome) = Sugestao(nome);
+        else
+            for (const auto &[campo, antes] : doCFOP)
+                *campo = antes;
     }
     /// A tax is never more than its base. Documents round each item, so it may be some cents off its rate. A credit of the month, as for
     /// fixed assets, has neither.

@@ -89,10 +89,15 @@ protected:
             linha.SetNewValue("SITUACAO" + imposto, pago <= 0 ? "1" : pago >= linha.NewValue("VALOR" + imposto).AsFloat() ? "3" : "2");
         }
     }
-    /// It may be keyed after the instalments were received.
+    /// It may be keyed or corrected after the instalments were received.
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
     {
         TnDadosDaSaida::nDataSetProviderAfterUpdateRecord(linha);
+        const int64_t empresa = linha.OldValue("CODIGOEMPRESA").AsInteger(), saida = linha.OldValue("CHAVELCTOFISSAI").AsInteger();
+        if (linha.Kind != ukInsert)
+            for (const int64_t codigo : TnFisServicosRetidoDuplicata::MontarImpostosProcessar(empresa, false))
+                if (linha.Kind == ukDelete || linha.Mudou("VALOR" + TnFisServicosRetidoDuplicata::GetDescrImposto(codigo)))
+                    TnFisServicosRetidoDuplicata::DesfazerDosRecebimentos(empresa, saida, codigo);
         if (linha.Kind != ukDelete
             && TnFisServicosRetidoDuplicata::PagarPelosRecebimentos(linha.NewValue("CODIGOEMPRESA").AsInteger(),
                                                                     linha.NewValue("CHAVELCTOFISSAI").AsInteger()))

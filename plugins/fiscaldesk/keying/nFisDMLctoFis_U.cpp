@@ -124,6 +124,9 @@ public:
         ExigirGravado();
         const int64_t empresa = Campo("CODIGOEMPRESA").AsInteger(), estab = Campo("CODIGOESTAB").AsInteger();
         nFisSfuncoes_U::ValidaContabilizacaoUsuarioPeriodoBloqueado(empresa, estab, Campo("DATALCTOFIS").AsDateTime());
+        if (Campo("CANCELADA").AsString() != "1" && CheckIntegracaoContabil(Chave())
+            && Campo("DATALCTOFIS").AsDateTime() < PegarConfigEstabDateTime("DataInicialContabiliza"))
+            return AvisarLctosQueFicam(AnteriorAoInicio);
         if (!RefazerContabilizacao(empresa, ChaveOrigem(Chave())))
             return;
         ContabilizarDMAux(empresa, estab, Chave());

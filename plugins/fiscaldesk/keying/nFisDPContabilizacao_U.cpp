@@ -60,6 +60,7 @@ public:
             throw Exception("O módulo da Contabilidade não está disponível ou esta filial não utiliza contabilização.");
         int documentos = 0;
         semLancamentos = 0;
+        semTabela.clear();
         for (const bool lado : {false, true})
             if (saida = lado; Param(saida ? "pSaida" : "pEntrada").AsBoolean())
                 documentos += ContabilizarLado();
@@ -68,6 +69,12 @@ public:
                 QString("%1 documento(s) ficaram sem lançamentos: as suas naturezas não têm tabela contábil, ou as regras "
                         "dela dão zero.")
                     .arg(semLancamentos));
+        if (!semTabela.empty() && !Individual) {
+            QStringList naturezas;
+            for (const int64_t cfop : semTabela)
+                naturezas << QString::number(cfop);
+            Msg(ntMsgAviso, "Naturezas sem tabela em \"Valor Contábil\": " + naturezas.join(", ") + '.');
+        }
         Msg(ntMsgConfirmacao, QString("Documentos contabilizados: %1").arg(documentos));
         AtualizarDM("TnFisDCLctoFisCtb");
     }
@@ -82,12 +89,14 @@ public:
         const QString origem = saida ? "B" : "A";
         std::map<int64_t, std::set<int64_t>> cfopsDaTabela;
         std::map<int64_t, std::map<int64_t, TnRegras>> jaLancadas; ///< of each CFOP, by each table of its lines
-        for (const auto linhas = LerFilha("CFOP", "coalesce(CODIGOTABCTBFIS, 0)"); !linhas->Eof(); linhas->Next()) {
+        for (const auto linhas = LerFilha("CFOP", "coalesce(CODIGOTABCTBFIS, 0), VALORCONTABILIMPOSTO"); !linhas->Eof(); linhas->Next()) {
             const int64_t cfop = linhas->Fields(0).AsInteger(), propria = linhas->Fields(1).AsInteger(),
                           tabela = propria > 0 ? propria : TabelaDoCFOP(cfop, "VLRCONTABIL");
             jaLancadas[cfop][tabela > 0 ? tabela : SemTabela];
             if (tabela > 0)
                 cfopsDaTabela[tabela].insert(cfop);
+            else if (linhas->Fields(2).AsFloat() != 0)
+                semTabela.insert(cfop);
         }
         QStringList lancadas, dosImpostos;
         for (const auto &[tabela, cfops] : cfopsDaTabela) {
@@ -131,7 +140,7 @@ private:
                                               "vlrPISOutros", "vlrCOFINSOutros", "vlrReceitaPISCOFINS"};
 
     static QStringList Nomes(const QString &regra) { return regra.split(QRegularExpression("\\W"), Qt::SkipEmptyParts); }
-    /// The CFOPs of the document's rows, each with another column.
+    /// The CFOPs of the document's rows, each with other columns.
     std::unique_ptr<TnClientDataSet> LerFilha(const char *filha, const char *coluna) const
     {
         return ExecutarSQL(QString("select distinct CODIGOCFOP, %3 from LCTOFIS%1%2 where CODIGOEMPRESA = :EMPRESA "
@@ -329,7 +338,8 @@ private:
     bool saida = false, cancelada = false;
     int64_t chave = 0, pessoa = 0;
     TDateTime data;
-    int semLancamentos = 0; ///< documents that no table posts
+    int semLancamentos = 0;      ///< documents that no table posts
+    std::set<int64_t> semTabela; ///< CFOPs without one for their value
 };
 
 N_CLASSE(TnFisDPContabilizacao);

@@ -3,8 +3,10 @@
 #include "nDialogos.h"
 #include "nEstabClientes.h"
 #include "nEstabHistoricoConsulta_U.h"
+#include "nEscolhaPerdida.h"
 #include "nDateUtil.h"
 #include "nPrograma.h"
+#include "nSelecao.h"
 #include "nUtilDB.h"
 #include "nZovDMEstab_U.h"
 
@@ -77,8 +79,17 @@ void TnZovDMEstab::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
 {
     TnZovDMDaEmpresa::nDataSetProviderAfterUpdateRecord(linha);
     nEstabHistoricoConsulta_U::EstabHistoricoConsulta().LimparChave();
-    if (linha.Kind == ukDelete)
+    if (linha.Kind == ukDelete) {
+        if (Selecao().Param("CodigoEmpresa") == linha.OldValue("CODIGOEMPRESA")
+            && Selecao().Param("CodigoEstab") == linha.OldValue("CODIGOESTAB"))
+            DepoisDeGravar([this] { // reports and registries would go on with it
+                PerderEscolha("CodigoEstab", *this);
+                Selecao().Remover("CodigoEstabAtiva");
+                if (Selecao().ConfigurarVisual)
+                    Selecao().ConfigurarVisual();
+            });
         return;
+    }
     if (!combinado.Contato.IsNull())
         UpDateValorCampo("CONTATO", "EMAIL", linha.NewValue("EMAIL"), "CODIGOCONTATO = :CONTATO", {combinado.Contato});
     if (combinado.Clientes)

@@ -91,6 +91,23 @@ void NaoMisturarRateios(TnCopiarTabelas &tabelas)
         NaoMisturarLinhas(tabelas, tabela);
 }
 
+QStringList GruposDasPessoas(int64_t empresa)
+{
+    constexpr const char *daEmpresa = "CODIGOEMPRESA = :EMPRESA";
+    const Variant usuais = PegarValorCampo("CFGPLANOESPEC", "CLASSIFCLIENTE, CLASSIFFORNEC", daEmpresa, {empresa});
+    QStringList grupos{usuais[0].AsString(), usuais[1].AsString()};
+    ParaCadaLinha(QString("select CLASSIFCONTA from CFGPLANOESPECPESSOA where ") + daEmpresa, {empresa},
+                  [&](TnSQLPreparado &especial) { grupos << especial.Valor(0).AsString(); });
+    grupos.removeAll(QString());
+    return grupos;
+}
+
+bool NosGrupos(const QString &classificacao, const QStringList &grupos)
+{
+    return std::ranges::any_of(grupos,
+                               [&](const QString &grupo) { return classificacao == grupo || classificacao.startsWith(grupo + u'.'); });
+}
+
 std::set<int64_t> ContasComOutroUso(const TnGrafoTabelas &grafo, int64_t empresa)
 {
     constexpr const char *daEmpresa = "CODIGOEMPRESA = :EMPRESA", *doBanco = "BANCOCONTA";
@@ -102,16 +119,7 @@ std::set<int64_t> ContasComOutroUso(const TnGrafoTabelas &grafo, int64_t empresa
         return delas;
     }();
     // A posting table may also name the supplier of its bills, whose account lies with those of the others.
-    QStringList dasPessoas;
-    const Variant usuais = PegarValorCampo("CFGPLANOESPEC", "CLASSIFCLIENTE, CLASSIFFORNEC", daEmpresa, {empresa});
-    dasPessoas << usuais[0].AsString() << usuais[1].AsString();
-    ParaCadaLinha(QString("select CLASSIFCONTA from CFGPLANOESPECPESSOA where ") + daEmpresa, {empresa},
-                  [&](TnSQLPreparado &especial) { dasPessoas << especial.Valor(0).AsString(); });
-    dasPessoas.removeAll(QString());
-    const auto ehDePessoa = [&](const QString &classificacao) {
-        return std::ranges::any_of(dasPessoas,
-                                   [&](const QString &grupo) { return classificacao == grupo || classificacao.startsWith(grupo + u'.'); });
-    };
+    const QStringList dasPessoas = GruposDasPessoas(empresa);
 
     std::set<int64_t> contas;
     for (const TnRelacao &relacao : relacoes) {
@@ -121,7 +129,7 @@ std::set<int64_t> ContasComOutroUso(const TnGrafoTabelas &grafo, int64_t empresa
         ParaCadaLinha(QString("select distinct P.CONTACTB, P.CLASSIFCONTA from %1 T join PLANOESPEC P on %2 where P.%3")
                           .arg(relacao.Tabela, pares.join(" and "), daEmpresa),
                       {empresa}, [&](TnSQLPreparado &conta) {
-                          if (relacao.Tabela == doBanco || !ehDePessoa(conta.Valor(1).AsString()))
+                          if (relacao.Tabela == doBanco || !NosGrupos(conta.Valor(1).AsString(), dasPessoas))
                               contas.insert(conta.Valor(0).AsInteger());
                       });
     }

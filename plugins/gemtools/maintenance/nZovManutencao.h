@@ -32,6 +32,9 @@ bool MesmoNome(const QString &um, const QString &outro);
 void NaoMisturarLinhas(TnCopiarTabelas &tabelas, const QString &tabela);
 /// The shares of an account would add up to more than the whole.
 void NaoMisturarRateios(TnCopiarTabelas &tabelas);
+/// The classifications under which a company has the accounts of its customers and suppliers.
+QStringList GruposDasPessoas(int64_t empresa);
+bool NosGrupos(const QString &classificacao, const QStringList &grupos);
 /// A company's accounts that are more than one person's own, whoever has them as theirs: a bank's, and those such as "Caixa" that
 /// posting tables name.
 std::set<int64_t> ContasComOutroUso(const TnGrafoTabelas &grafo, int64_t empresa);

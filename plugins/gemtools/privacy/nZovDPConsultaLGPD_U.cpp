@@ -56,6 +56,8 @@ const std::map<QString, QString> Cadastros = {{"PENSAOJUD", "TnFpaDMPensaoJud"},
                                               {"PESSOAFINANCEIRO", "TnMobDMPESSOA"},
                                               {"PESSOACONTATO", "TnMobDMPESSOACONTATO"},
                                               {"PESSOAFISICA", "TnMobDMPESSOAFISICA"},
+                                              {"PESSOAENDERECO", "TnMobDMPESSOAENDERECO"},
+                                              {"PESSOACONSULTA", "TnMobDMPESSOACONSULTA"},
                                               {"PESSOAREFERENCIA", "TnMobDMPESSOAREFERENCIA"},
                                               {"PESSOACONTABANC", "TnMobDMPESSOACONTABANC"},
                                               {"PESSOAFINANCEIRODOC", "TnMobDMPESSOAFINANCEIRODOC"},
@@ -66,6 +68,8 @@ const std::map<QString, QString> Cadastros = {{"PENSAOJUD", "TnFpaDMPensaoJud"},
 const std::map<QString, QString> Nomes = {{"PESSOAFINANCEIRO", "Pessoas"},
                                           {"PESSOACONTATO", "Contatos das Pessoas"},
                                           {"PESSOAFISICA", "Pessoa Física"},
+                                          {"PESSOAENDERECO", "Endereços"},
+                                          {"PESSOACONSULTA", "Consulta Financeira"},
                                           {"PESSOAREFERENCIA", "Referências"},
                                           {"PESSOACONTABANC", "Conta Bancária"},
                                           {"PESSOAFINANCEIRODOC", "Documentos Diversos"},
@@ -83,6 +87,10 @@ const std::map<QString, QString> Nomes = {{"PESSOAFINANCEIRO", "Pessoas"},
                                           {"RGDATAEXP", "Data de Expedição do RG"},
                                           {"RGORGAO", "Órgão Emissor do RG"},
                                           {"NROREGISTROPROFISSIONAL", "Registro Profissional"},
+                                          {"NRENDERECO", "Número"},
+                                          {"COMPLEMENTO", "Complemento"},
+                                          {"NOMEEMPRESA", "Nome da Empresa"},
+                                          {"ARQUIVOXML", "Resposta"},
                                           {"DSREFERENCIA", "Referência"},
                                           {"TELEFONE", "Telefone"},
                                           {"OBSERVACAO", "Observação"},
@@ -109,7 +117,7 @@ struct TnLegendas {
             for (const auto &[nome, valor] : campo->Definicao.NomesValores)
                 if (valor.compare(dado.AsString(), Qt::CaseInsensitive) == 0)
                     return nome;
-        return dado.DataType == ftBlob ? "(imagem)" : dado.AsString();
+        return dado.DataType == ftBlob ? "(arquivo)" : dado.AsString();
     }
     const TnDMPtr<TnDMClientDataSet> cadastro;
     const QString Tabela;
@@ -341,6 +349,13 @@ private:
         };
         nDBGrid.OnDrawColumnCell = [](const TField &coluna, TnEstiloCelula &estilo) { estilo.Negrito = coluna.FieldName == "Tabela"; };
     }
+    /// With its street, which many share.
+    static QString Endereco(const TnClientDataSet &linha)
+    {
+        const Variant rua =
+            PegarValorCampo("VENDERECO", "ENDERECO1, ENDERECO2", "CODIGOENDERECO = ?", {linha["CODIGOENDERECO"].AsVariant()});
+        return rua[0].AsString() + TemDados(", ", linha["NRENDERECO"].AsString()) + " - " + rua[1].AsString();
+    }
     /// A person may stand in a table more than once: one line for each different value.
     void Buscar(const QString &tabela)
     {
@@ -355,14 +370,18 @@ private:
             QStringList vistos;
             const TField &dado = (*linhas)[campos->Fields(0).AsString()];
             linhas->ForEach([&] {
-                const QString valor = legendas.Valor(dado);
-                if (dado.IsNull() || vistos.contains(valor))
+                const bool endereco = dado.FieldName == "NRENDERECO"; // it stands for the whole address, also where there is none
+                const QString valor = endereco ? Endereco(*linhas) : legendas.Valor(dado);
+                if ((dado.IsNull() && !endereco) || (dado.DataType == ftBlob && dado.AsString().isEmpty()) || vistos.contains(valor))
                     return;
                 vistos << valor;
                 nClientDataSet.AppendRecord({consultado, legendas.Tabela, 0, legendas.Coluna(dado.FieldName), campos->Fields(1).AsInteger(),
                                              valor, TabelaCampoExiste(tabela, "CODIGOEMPRESA") ? 1 : 0, tabela, dado.FieldName, Variant(),
                                              int64_t(achados.size())});
-                achados.push_back({tabela, dado.FieldName, dado.DataType == ftBlob ? Variant() : dado.AsVariant()});
+                achados.push_back({tabela, dado.FieldName,
+                                   dado.DataType == ftBlob ? Variant()
+                                       : endereco          ? Variant(dado.AsString())
+                                                           : dado.AsVariant()});
                 if (std::exchange(primeira, false))
                     primeiras.insert(Linha());
             });

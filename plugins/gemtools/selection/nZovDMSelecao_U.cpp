@@ -1,4 +1,5 @@
 #include "nZovDMSelecao_U.h"
+#include "nAcessoEmpresas.h"
 #include "nDMControleUsuario_U.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
@@ -28,6 +29,26 @@ bool TnZovDMSelecao::ShowSelecionar(const QStringList &pedidas)
     QStringList outras = pedidas;
     const bool daEmpresa = outras.removeIf([](const QString &chave) { return InStrArray(chave, {Empresa, Estab}); }) > 0;
     return TnDMSelecao::ShowSelecionar(daEmpresa ? QStringList{Empresa, Estab} + outras : outras);
+}
+
+/// A company's only establishment needn't be typed, and that of another company doesn't stay.
+void TnZovDMSelecao::ConfigurarCampo(TField *campo)
+{
+    TnDMSelecao::ConfigurarCampo(campo);
+    TField *estab = Trata(campo, "CODIGOEMPRESA") ? Dados().FindField(Estab) : nullptr;
+    if (!estab || !Dados().Editando() || Campo(Empresa).IsNull())
+        return;
+    const int64_t empresa = Campo(Empresa).AsInteger();
+    if (!estab->IsNull() && ControleUsuario().PossuiFilial(empresa, estab->AsInteger()))
+        return;
+    const TnAcessoEmpresas acesso;
+    VariantList filiais;
+    const auto todas = ExecutarSQL("select CODIGOESTAB from ESTAB where CODIGOEMPRESA = ?", {empresa});
+    todas->ForEach([&] {
+        if (const Variant filial = (*todas)["CODIGOESTAB"].AsVariant(); !acesso.Negada(empresa, filial.AsInteger()))
+            filiais.push_back(filial);
+    });
+    *estab = filiais.size() == 1 ? filiais.front() : Variant();
 }
 
 void TnZovDMSelecao::ValidarParametros()

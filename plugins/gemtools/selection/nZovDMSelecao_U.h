@@ -7,6 +7,7 @@ namespace nZovDMSelecao_U {
 class TnZovDMSelecao : public TnDMSelecao {
 public:
     bool ShowSelecionar(const QStringList &chaves) override;
+    void ConfigurarCampo(TField *campo) override;
     void ValidarParametros() override;
     void DepoisConfirmacao(TnFormulario &form) override;
     QString TextoSelecao() const override;

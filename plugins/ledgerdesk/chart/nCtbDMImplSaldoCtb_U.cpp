@@ -14,6 +14,9 @@ public:
         if (nClientDataSet.State() != dsInsert)
             ExigirAberto(Campo("DATASALDO").OldValue().AsDateTime());
         ExigirAberto(Campo("DATASALDO").AsDateTime());
+        if (PegarTemRegistro("PLANOESPEC", "CODIGOEMPRESA = :EMPRESA and CONTACTB = :CONTA and TIPOCONTA = 1",
+                             {Campo("CODIGOEMPRESA").AsVariant(), Campo("CONTACTB").AsVariant()}))
+            throw EnField(Campo("CONTACTB"), "A conta é sintética: soma as que estão abaixo dela. Informe o saldo de cada uma delas.");
     }
 
 protected:

@@ -299,6 +299,7 @@ TEST_F(Desk, WhoPostsFromSomeDayOnChangesNoOpeningBalanceThatCountsBefore)
     for (const int conta : {1, 2})
         Executar("insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, TIPOCONTA) values (1, ?, ?, 2)",
                  {conta, QString("1.%1").arg(conta)});
+    Executar("insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, TIPOCONTA) values (1, 3, '1', 1)");
     Executar("insert into IMPLSALDOCTB values (1, 1, 0, 1, '2024-05-31', 1, 1500, 'LN')");
     EntrarSemDireitos({"DireitoLctoCtb"});
     const auto sair = qScopeGuard([] {
@@ -326,6 +327,7 @@ TEST_F(Desk, WhoPostsFromSomeDayOnChangesNoOpeningBalanceThatCountsBefore)
     EXPECT_THROW(saldos->nClientDataSet.Delete(), EnField);
     EXPECT_EQ(recusa(TnEdicao::Nova, 2, junho - 1, 5), "DATASALDO");
     EXPECT_EQ(recusa(TnEdicao::Nova, 2, junho, 5), "") << "a new client's balances are those of the day before";
+    EXPECT_EQ(recusa(TnEdicao::Nova, 3, junho, 5), "CONTACTB") << "it adds up those below it";
     EXPECT_EQ(Valor("select list(cast(VALORSALDO as integer)) from IMPLSALDOCTB").AsString(), "1500,5");
 }
 

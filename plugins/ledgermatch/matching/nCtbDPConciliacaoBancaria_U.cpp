@@ -230,6 +230,8 @@ void TnCtbDPConciliacaoBancaria::actConciliarExecute()
 
 void TnCtbDPConciliacaoBancaria::actDesconciliarExecute()
 {
+    if (CdsExtratoBancario.Lookup("SELECIONADO", 1, "ID").IsNull() && CdsLctosContabeis.Lookup("SELECIONADO", 1, "CODIGO").IsNull())
+        throw Exception("Nenhuma linha selecionada!");
     const TnSuspensao suspensao(*this);
     const auto operacao = Container().Resolve<IConciliacaoBancariaDesconciliar>();
     operacao->SetCdsLctosBancarios(CdsExtratoBancario).SetCdsLctosContabeis(CdsLctosContabeis).Desconciliar();

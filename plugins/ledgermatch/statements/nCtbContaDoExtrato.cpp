@@ -150,7 +150,8 @@ TnDestino ProcurarConta(const TnOrigem &origem)
     const TnClientDataSet &conta = *contas;
     if (conta["CONTACTB"].IsNull())
         throw EnLinkDM(
-            "A empresa ainda não possui cadastro de conta bancária, para configurar acesse o menu cadastro \\ Conta Bancária ou ",
+            QString("Falta a conta contábil da conta bancária %1 - %2. ").arg(origem.Banco, origem.Conta)
+                + "A empresa ainda não possui cadastro de conta bancária, para configurar acesse o menu cadastro \\ Conta Bancária ou ",
             "TnctbDMBANCOCONTA", {}, "CODIGOCONTABANCARIA=" + conta["CODIGOCONTABANCARIA"].AsString() + daEmpresa);
     const int64_t empresa = conta["CODIGOEMPRESA"].AsInteger(), estab = conta["CODIGOESTAB"].AsInteger();
     if (TnAcessoEmpresas().Negada(empresa, estab))

@@ -169,7 +169,10 @@ void TnCtbDPConciliacaoBancariaManual::PeriodoDentroExercicio(TDateTime inicio) 
     const Variant exercicio = PegarValorCampo("CFGEMPRESACTB", "DATAINICIALEXERC, DATAFINALEXERC", "CODIGOEMPRESA = ?", {destino.Empresa});
     if (inicio && exercicio[0].AsDateTime() > inicio)
         throw Exception(QString("O período definido encontra-se fora do exercício social de %1 a %2 da empresa!")
-                            .arg(exercicio[0].AsString(), exercicio[1].AsString()));
+                            .arg(exercicio[0].AsString(), exercicio[1].AsString())
+                        + (destino.Empresa == Selecao().Param("CodigoEmpresa").AsInteger()
+                               ? QString()
+                               : QString(" A conta do arquivo é da empresa %1.").arg(destino.Empresa)));
 }
 
 void TnCtbDPConciliacaoBancariaManual::ProcessarConciliacao(const QString &arquivo) const

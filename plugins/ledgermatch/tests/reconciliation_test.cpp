@@ -656,6 +656,7 @@ TEST_F(Bank, UndoingReachesWhatLiesBeyondTheMonth)
     extrato["SELECIONADO"] = 1;
     extrato.Post();
     conferencia.actDesconciliarExecute();
+    EXPECT_THAT(Recusa([&] { conferencia.actDesconciliarExecute(); }), Diz("Nenhuma linha selecionada")) << "nothing is marked any more";
     EXPECT_EQ(Linhas("select LCTOCONCILCRED from LCTOCTB"), "0; 0");
     EXPECT_EQ(Linhas("select CONCILLCTOCTB, (select count(*) from CONCBANCLCTOBANC) from CONCBANCLCTO"), "0,0");
 }
@@ -897,7 +898,7 @@ TEST_F(Bank, ANewAccountIsRegisteredForTheCompanyThatTheFileNames)
     EXPECT_THAT(Importar(QString(extrato).replace("11222333", "99888777"), "a.ret"), Diz("com o CNPJ 99.888.777/0001-81"));
     EXPECT_EQ(PegarQtdRegistro("AGENCIA"), 0);
     Executar("update ESTAB set INSCRFEDERAL = '11.222.333/0001-81' where CODIGOESTAB = 1");
-    EXPECT_THAT(Importar(extrato, "a.ret"), Diz("não possui cadastro de conta bancária"));
+    EXPECT_THAT(Importar(extrato, "a.ret"), Diz("Falta a conta contábil da conta bancária"));
     EXPECT_EQ(Linhas("select CODIGOEMPRESA, NUMEROAGENCIA, NUMEROCONTA, DIGITOCONTA from CONTABANCARIA natural join CONTABANCARIAEMPRESA"),
               "1,77,77777,1");
     EXPECT_EQ(Linhas("select NUMEROAGENCIA, NOMEAGENCIA from AGENCIA"), "77,Banco Azul");

@@ -325,6 +325,8 @@ TEST_F(Agenda, AColleaguesOwnAppointmentCantBeTakenAndASharedOccurrenceStaysRemo
     TnCompromisso dela = No(Em(12));
     dela.CustomFields["CODIGOUSUARIODEST"] = 3;
     EXPECT_THROW(Calendario().Gravar(dela), Exception);
+    SetConcluido(dela, true);
+    EXPECT_THROW(Calendario().Gravar(dela), Exception) << "nor by ticking it off at the same time";
     EXPECT_EQ(Linhas("iif(TITULOTAREFA = 'Da Bia', CODIGOUSUARIODEST, '')").back(), '5');
 
     EntrarSemDireitos({}, 5);
@@ -335,6 +337,25 @@ TEST_F(Agenda, AColleaguesOwnAppointmentCantBeTakenAndASharedOccurrenceStaysRemo
     EntrarSemDireitos({}, 3);
     Calendario().Modulo.Refresh();
     EXPECT_EQ(Mes(), "11 25");
+}
+
+TEST_F(Agenda, SharedOccurrencesGoWithTheirSeriesForAll)
+{
+    Novo("Da Bia", Em(12, 9), {{"pUsuarios", "5"}});
+    Novo("Aula", Em(11, 10), Semanal);
+    const auto compartilhar = [this] {
+        pessoa->Fila = {"Ocorrência"};
+        Editar(No(Em(25)), {{"pUsuarios", "3;5"}});
+        EXPECT_EQ(Linhas("CODIGOUSUARIODEST"), "5 3 3 5");
+    };
+    compartilhar();
+    pessoa->Fila = {"Série", "Sim"};
+    Editar(No(Em(11)), {{"pIntervalo", 2}});
+    EXPECT_EQ(Linhas("CODIGOUSUARIODEST"), "5 3");
+    compartilhar();
+    pessoa->Fila = {"Série"};
+    Calendario().Excluir(No(Em(11)));
+    EXPECT_EQ(Linhas("TITULOTAREFA"), "Da Bia");
 }
 
 TEST_F(Agenda, TheUsersOfADeclinedAppointmentGetNothingOfTheNextOne)

@@ -82,6 +82,33 @@ TEST_F(Tesouraria, AnAccountAlsoGoesByItsClassificationAndItsNickname)
         EXPECT_EQ(conta.Buscar(texto).Chave, VariantList{31}) << texto;
 }
 
+TEST_F(Tesouraria, TwoAccountsOfAnOfficeDontShareAClassification)
+{
+    Executar("insert into FPRCONTA (CODIGOCONTA, TIPOCONTA, CLASSIFCONTA, DESCRCONTA, CODIGOESCRITORIO) values (90, 2, '9.1', 'Loja', 2)");
+    TnClientDataSet &plano = Mostrar("TnFprDMFprConta").nClientDataSet;
+    const auto recusa = [&](const char *classificacao, const Variant &escritorio) {
+        plano.Append();
+        plano["TIPOCONTA"] = 1;
+        plano["CLASSIFCONTA"] = classificacao;
+        plano["DESCRCONTA"] = "Outra";
+        plano["CODIGOESCRITORIO"] = escritorio;
+        try {
+            plano.Post();
+        } catch (const Exception &erro) {
+            plano.Cancel();
+            return erro.Message().toStdString();
+        }
+        return std::string();
+    };
+    EXPECT_EQ(recusa("1", {}), "A classificação 1 já é da conta \"Disponível\".");
+    EXPECT_EQ(recusa("1", 1), "A classificação 1 já é da conta \"Disponível\".") << "that of all offices";
+    EXPECT_EQ(recusa("9.1", {}), "A classificação 9.1 já é da conta \"Loja\".");
+    EXPECT_EQ(recusa("9.1", 1), "") << "each office has its own";
+    plano.Edit();
+    plano["DESCRCONTA"] = "Minha";
+    EXPECT_NO_THROW(plano.Post());
+}
+
 TEST_F(Tesouraria, ATitleThatAnotherStationPaidMeanwhileIsNotPaidTwice)
 {
     Lancar(ttPagar, 1, {100});

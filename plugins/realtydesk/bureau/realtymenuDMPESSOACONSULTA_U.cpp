@@ -30,6 +30,8 @@ void TnMobDMPESSOACONSULTA::nClientDataSetBeforeInsert() { throw EAbort(); }
 
 void TnMobDMPESSOACONSULTA::VisualizarConsulta()
 {
+    if (!nClientDataSet.IsEmpty() && Campo("ARQUIVOXML").AsString().isEmpty())
+        throw Exception("A resposta desta consulta foi excluída a pedido do titular.");
     if (nClientDataSet.IsEmpty() || !Selecao().Exigir("CodigoEscrit"))
         return;
     TnConsultaSPC &consulta = TnConsultaSPC::GetInstance();

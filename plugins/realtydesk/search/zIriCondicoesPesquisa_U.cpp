@@ -31,7 +31,7 @@ QString Faixa(const QString &coluna, double de, double ate)
 
 QString Contem(const QString &coluna, const QString &parte)
 {
-    return Trim(parte).isEmpty() ? QString() : coluna + " like " + ValorParaSQL(u'%' + Trim(parte) + u'%');
+    return Trim(parte).isEmpty() ? QString() : F_COLLATEBR(coluna) + " like " + F_COLLATEBR(ValorParaSQL(u'%' + Trim(parte) + u'%'));
 }
 
 QString ContarComodos(const QString &tipos)
@@ -111,7 +111,7 @@ QString TnCondicoesPesquisa::MontarFiltroLogradouro() const
     QStringList ruas;
     for (const QString &rua : FLogradouro.split(u';'))
         if (!Trim(rua).isEmpty())
-            ruas << F_COLLATEBR("ve.ENDERECO1") + " like " + F_COLLATEBR(ValorParaSQL(u'%' + Trim(rua) + u'%'));
+            ruas << Contem("ve.ENDERECO1", rua);
     return Juntar(ruas, " or ");
 }
 

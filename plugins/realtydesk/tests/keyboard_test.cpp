@@ -26,6 +26,14 @@ protected:
         dynamic_cast<TnFrmVisual &>(*abas->currentWidget()->findChild<QSplitter *>()->widget(0)).Iniciar();
         QCoreApplication::processEvents();
     }
+    static QStringList Letras(const QTabWidget &abas)
+    {
+        QStringList letras;
+        for (int i = 0; i < abas.count(); ++i)
+            if (const QString letra = abas.tabText(i).section(u'&', 1, 1).left(1).toUpper(); !letra.isEmpty())
+                letras << letra;
+        return letras;
+    }
     bool Mostra(const QString &texto) const
     {
         QCoreApplication::processEvents();
@@ -46,9 +54,14 @@ TEST_F(NoTeclado, APropertyIsKeyedWithItsRoomsAndItsOwner)
     Teclar("\n\n\nCasa\nXV de\n25\n\n\n\n\n\nL\n");
     Tecla(Qt::Key_S, Qt::ControlModifier);
     ASSERT_EQ(Linhas(imoveis, "REF;NRENDERECO;NEGOCIACAO"), "|10|Locação; 2|25|Locação") << respostas->Perguntas.join('\n').toStdString();
-    for (int aba = 0; aba < 13; ++aba) {
+    for (int aba = 0; aba < 13; ++aba)
         IrParaAba(aba);
-    }
+    const QTabWidget *fora = form->findChild<QTabWidget *>();
+    const QStringList letras = Letras(*fora);
+    ASSERT_GT(letras.size(), 8);
+    for (const QTabWidget *dentro : fora->findChildren<QTabWidget *>())
+        for (const QString &letra : Letras(*dentro))
+            EXPECT_FALSE(letras.contains(letra)) << "the key leads to the tab around it: " << letra.toStdString();
     IrParaAba(3);
     Teclar("Quarto\n");
     Tecla(Qt::Key_S, Qt::ControlModifier);

@@ -29,11 +29,13 @@ class TnLocDMCONTRATOLOCACAO : public TnDMClientDataSet {
             return;
         const Variant usual =
             PegarValorCampo("EMPRESACONFIGURACAO", "PORCPADRTXADMIN, TAXAMULTAPADRAO", "CODIGOESCRIT = :ESCRIT", {Contrato().front()});
-        const Variant ultima =
-            PegarValorCampo("CONTRATOLOCACAO", "VLRALUGUEL, VLRTAXADMIN, PERTAXADMIN, PERCMULTA, VLRBONIFICACAO, VLRMULTACONTRATUAL",
-                            QString(DoContrato) + " order by DTVIGINI desc, CODIGOCONTRATOLOCACAO desc", Contrato());
-        // An agreed 0 is a fee, too.
-        const double taxa = ultima[1].IsNull() ? usual[0].AsFloat() : Dividir(ultima[1].AsFloat() * 100, ultima[0].AsFloat());
+        const Variant ultima = PegarValorCampo(
+            "CONTRATOLOCACAO", "VLRALUGUEL, VLRTAXADMIN, PERTAXADMIN, PERCMULTA, VLRBONIFICACAO, VLRMULTACONTRATUAL",
+            QString(DoContrato) + " order by case when VLRALUGUEL > 0 then 0 else 1 end, DTVIGINI desc, CODIGOCONTRATOLOCACAO desc",
+            Contrato());
+        // An agreed 0 is a fee, too, but not that of free months.
+        const double taxa =
+            ultima[1].IsNull() || ultima[0].AsFloat() == 0 ? usual[0].AsFloat() : Dividir(ultima[1].AsFloat() * 100, ultima[0].AsFloat());
         // It follows a rent that was mistyped first, unless somebody has changed it.
         if (!taxaProposta.IsNull() && Campo("VLRTAXADMIN").AsVariant() == taxaProposta)
             Campo("VLRTAXADMIN") = Variant();

@@ -1,4 +1,5 @@
 #include "nDMClientDataSet.h"
+#include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
 #include "nUtilDB.h"
@@ -38,6 +39,28 @@ class TnLocDMCONTRATO : public TnDMClientDataSet {
             });
         if ((mudou("CODIGOIMOVEL") || mudou("BAIXADO")) && !Campo("BAIXADO").AsBoolean())
             DepoisDeGravar([this] { ConferirImovel(); });
+        if ((mudou("BAIXADO") || mudou("DTBAIXA")) && Campo("BAIXADO").AsBoolean())
+            DepoisDeGravar([this] { ConferirRecibos(); });
+    }
+    /// The month's receipts were made for a tenant who stays. One whose agreed period was over by then paid for the right days, and a last
+    /// receipt has them, too.
+    void ConferirRecibos()
+    {
+        const TDateTime baixa = Campo("DTBAIXA").AsDateTime();
+        const Variant meses = PegarValorCampo(
+            "RECIBO R", "min(R.DTREFERENCIA), max(R.DTREFERENCIA)",
+            "R.CODIGOESCRIT = :ESCRIT and R.CODIGOCONTRATO = :CONTRATO and R.DTREFERENCIA >= :MES and exists (select 1 from CONTRATOLOCACAO F "
+            "where F.CODIGOESCRIT = R.CODIGOESCRIT and F.CODIGOCONTRATO = R.CODIGOCONTRATO and F.DTVIGFIM > :BAIXA) and not exists (select 1 "
+            "from RECIBO U where U.CODIGOESCRIT = R.CODIGOESCRIT and U.CODIGOCONTRATO = R.CODIGOCONTRATO and U.RESCISAO = 1)",
+            {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOCONTRATO").AsVariant(), StartOfTheMonth(baixa + (DayOf(baixa) == 30 ? 2 : 1)),
+             baixa}); // 30 days are a whole month
+        if (meses[0].IsNull())
+            return;
+        const auto mes = [&](int i) { return FormatDateTime("mm/yyyy", meses[i].AsDateTime()); };
+        nShowMessage(
+            QString("Depois de %1 este contrato ainda tem recibos de meses inteiros, %2. Exclua-os e, para cobrar os dias até a saída, use "
+                    "Rescindir Contrato.")
+                .arg(FormatDateTime("dd/mm/yyyy", baixa), mes(0) == mes(1) ? "de " + mes(0) : QString("de %1 a %2").arg(mes(0), mes(1))));
     }
     int64_t Recibos() const
     {

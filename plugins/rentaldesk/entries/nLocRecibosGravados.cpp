@@ -28,6 +28,14 @@ QString InquilinoQueSaiu(const Variant &escritorio, const Variant &imovel, TDate
         .AsString();
 }
 
+bool TemInquilino(const Variant &escritorio, const Variant &imovel, TDateTime mes)
+{
+    return PegarTemRegistro(
+        "CONTRATO C join CONTRATOLOCACAO F on F.CODIGOESCRIT = C.CODIGOESCRIT and F.CODIGOCONTRATO = C.CODIGOCONTRATO",
+        "C.CODIGOESCRIT = ? and C.CODIGOIMOVEL = ? and coalesce(C.BAIXADO, '0') = '0' and F.DTVIGINI <= ? and F.DTVIGFIM >= ?",
+        {escritorio, imovel, EndOfTheMonth(mes).Data(), StartOfTheMonth(mes)});
+}
+
 void AvisarMesesJaCobrados(const Variant &escritorio, const Variant &imovel, TDateTime de, TDateTime ate, bool correcao)
 {
     if (const QString gravados = RecibosGravados(escritorio, imovel, de, ate); !gravados.isEmpty())

@@ -8,6 +8,8 @@ namespace nLocRecibosGravados {
 QString RecibosGravados(const Variant &escritorio, const Variant &imovel, TDateTime de, TDateTime ate);
 /// Whose contract for the property ended in that month, with its last receipt; empty when nobody's did.
 QString InquilinoQueSaiu(const Variant &escritorio, const Variant &imovel, TDateTime mes);
+/// Whether a contract that isn't written off holds in that month.
+bool TemInquilino(const Variant &escritorio, const Variant &imovel, TDateTime mes);
 /// Says so of what was added or corrected, and how those months are charged all the same.
 void AvisarMesesJaCobrados(const Variant &escritorio, const Variant &imovel, TDateTime de, TDateTime ate, bool correcao = false);
 

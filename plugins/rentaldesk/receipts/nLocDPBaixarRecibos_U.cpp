@@ -12,6 +12,7 @@
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
+#include "zIriSFuncoes_U.h"
 #include <set>
 
 using namespace nLocEntidadeRecibo;
@@ -59,12 +60,20 @@ constexpr char RecibosDasPessoas[] = R"(
     (select distinct L.CODIGORECIBO from RECIBOEVENTO L where L.CODIGOESCRIT = :ESCRIT and L.TIPOPESSOA = 2%1) L
         left join RECIBO R on R.CODIGOESCRIT = :ESCRIT and R.CODIGORECIBO = L.CODIGORECIBO)";
 
+// The part of a receipt's transfer or, without a rent, of all that owners have in it, that the owner A has, or those with a lower code.
+constexpr char ParteDoDono[] = R"(coalesce(
+    (select sum(case when L.CODIGOPESSOAFIN %1 A.CODIGOPESSOAFIN then L.VLRLANC else 0 end)
+         / nullif(cast(sum(L.VLRLANC) as double precision), 0)
+     from RECIBOEVENTO L join EMPRESACONFIGURACAO E on E.CODIGOESCRIT = L.CODIGOESCRIT and E.CODIGOEVENTOPROP = L.CODIGOEVENTO
+     where L.CODIGOESCRIT = :ESCRIT and L.CODIGORECIBO = A.CODIGORECIBO and L.TIPOPESSOA = 1),
+    (select sum(case when L.CODIGOPESSOAFIN %1 A.CODIGOPESSOAFIN then L.VLRLANC else 0 end)
+         / nullif(cast(sum(L.VLRLANC) as double precision), 0)
+     from RECIBOEVENTO L where L.CODIGOESCRIT = :ESCRIT and L.CODIGORECIBO = A.CODIGORECIBO and L.TIPOPESSOA = 1)))";
+
 // Of the receipts that owners have open, with their part of what is passed on. A bonus is lost when all is paid and it wasn't given.
 constexpr char PagoPelosInquilinos[] = R"(
     select A.CODIGORECIBO, A.CODIGOPESSOAFIN, max(R.VLRALUGUEL - R.VLRBONIFICADO) BONUS, max(C.PERTAXADMIN) PERTAXADMIN,
-        (select sum(case when L.CODIGOPESSOAFIN = A.CODIGOPESSOAFIN then L.VLRLANC end) / cast(sum(L.VLRLANC) as double precision)
-         from RECIBOEVENTO L join EMPRESACONFIGURACAO E on E.CODIGOESCRIT = L.CODIGOESCRIT and E.CODIGOEVENTOPROP = L.CODIGOEVENTO
-         where L.CODIGOESCRIT = :ESCRIT and L.CODIGORECIBO = A.CODIGORECIBO and L.TIPOPESSOA = 1) PARTE,
+        %2 PARTE, %3 ANTES,
         sum(B.VLRMULTA) MULTA, sum(B.VLRJUROS) JUROS, sum(B.VLRDESCONTO) DESCONTO, sum(B.VLRBONIFICADO) BONUSDADO,
         sum(case when T.SITUACAO = 1 then 0 else 1 end) ABERTOS
     from (select distinct V.CODIGOESCRIT, V.CODIGORECIBO, T.CODIGOPESSOAFIN
@@ -98,11 +107,13 @@ protected:
         }
     }
 
-    /// An owner's title is paid as a whole, and where nothing is left to pay, or it goes the other way, there are no charges.
+    /// An owner's title is paid as a whole, and where it goes the other way there are no charges. A fine can be passed on even of a month
+    /// that leaves nothing else.
     bool PodeAlterarEnabled(const TField &campo) const override
     {
-        const bool valor = &campo.DataSet() == &nClientDataSet && campo.FieldName != "GRAVAR";
-        if (valor && (nClientDataSet["VALOR"].AsFloat() <= 0 || (Grupo() == gpProprietario && campo.FieldName == "NOMINAL")))
+        const bool valor = &campo.DataSet() == &nClientDataSet && campo.FieldName != "GRAVAR", dono = Grupo() == gpProprietario;
+        const double aberto = nClientDataSet["VALOR"].AsFloat();
+        if (valor && (aberto < 0 || (aberto == 0 && (!dono || campo.FieldName == "DESCONTO")) || (dono && campo.FieldName == "NOMINAL")))
             return false;
         return TnLocDPRevisao::PodeAlterarEnabled(campo);
     }
@@ -128,6 +139,7 @@ protected:
 
     bool Propor() override
     {
+        zIriSFuncoes_U::ValidarContaAnalitica(Param("pCodigoConta").AsInteger());
         abertos = LerAbertos();
         pagos.reset();
         const TnClientDataSet &a = *abertos;
@@ -193,18 +205,24 @@ protected:
         if (!pagos) {
             pagos = ExecutarSQL(QString(PagoPelosInquilinos)
                                     .arg(FiltroInclusion("V.CODIGOIMOVEL", Param("pCodigoImovel").AsString())
-                                         + FiltroInclusion("T.CODIGOPESSOAFIN", Param("pCodigoPessoaFin").AsString())),
+                                             + FiltroInclusion("T.CODIGOPESSOAFIN", Param("pCodigoPessoaFin").AsString()),
+                                         QString(ParteDoDono).arg('='), QString(ParteDoDono).arg('<')),
                                 {Escritorio()});
             pagos->SetIndexFieldNames("CODIGORECIBO;CODIGOPESSOAFIN");
         }
         if (!pagos->FindKey({recibo.CodigoRecibo, recibo.CODIGOPESSOAFIN}))
             return {};
         const TnClientDataSet &p = *pagos;
-        const double parte = p["PARTE"].AsFloat() * (opcao == DescontarTaxa ? 1 - p["PERTAXADMIN"].AsFloat() / 100 : 1);
+        const double repassado = opcao == DescontarTaxa ? 1 - p["PERTAXADMIN"].AsFloat() / 100 : 1;
+        // So that the owners' parts add up to the whole.
+        const auto parte = [&](double valor) {
+            const auto ate = [&](double fracao) { return RoundValor(fracao * repassado * valor); };
+            return RoundValor(ate(p["ANTES"].AsFloat() + p["PARTE"].AsFloat()) - ate(p["ANTES"].AsFloat()));
+        };
         const double bonusPerdido = p["ABERTOS"].AsInteger() == 0 ? std::max(0.0, p["BONUS"].AsFloat() - p["BONUSDADO"].AsFloat()) : 0;
-        return {.Desconto = RoundValor(parte * p["DESCONTO"].AsFloat()),
-                .Juros = RoundValor(parte * p["JUROS"].AsFloat()),
-                .Multa = RoundValor(parte * (p["MULTA"].AsFloat() + bonusPerdido))};
+        return {.Desconto = parte(p["DESCONTO"].AsFloat()),
+                .Juros = parte(p["JUROS"].AsFloat()),
+                .Multa = parte(p["MULTA"].AsFloat() + bonusPerdido)};
     }
 
     /// For the amount that is to be settled.
@@ -217,11 +235,11 @@ protected:
             TServicoCalcularRecibo::CalcularRecibo(recibo, Dia(), 0);
         if (Grupo() == gpInquilino && baixa.Juros != 0 && JurosPorEvento())
             baixa.Juros = RoundValor(baixa.Juros * Dividir(recibo.ValorNominal, (*abertos)["VLRALUGUEL"].AsFloat()));
-        if (Grupo() == gpProprietario && recibo.ValorNominal > 0) {
+        if (Grupo() == gpProprietario && recibo.ValorNominal >= 0) {
             const TBaixa sugestao = SugestaoAoProprietario(recibo);
             baixa.Multa += sugestao.Multa;
             baixa.Juros += sugestao.Juros;
-            nClientDataSet["DESCONTO"] = sugestao.Desconto;
+            nClientDataSet["DESCONTO"] = recibo.ValorNominal > 0 ? sugestao.Desconto : 0;
         }
         baixa.Nominal = digitado;
         TServicoCalcularRecibo::CalcularBaixa(recibo);
@@ -320,15 +338,19 @@ protected:
         Integrar(integracao, &TnIntegracaoLocFpr::GerarIntegracao);
         transacao.Commit();
         Descartar();
-        if (!integracao.ListaCheque.empty())
-            Param("pNumeroCheque") = Param("pNumeroCheque").AsInteger() + std::ssize(integracao.ListaCheque);
+        if (integracao.ListaCheque.empty())
+            return;
+        int64_t proximo = Param("pNumeroCheque").AsInteger() + std::ssize(integracao.ListaCheque);
+        while (ChequeEmitido(Escritorio(), integracao.CodigoContaBanc, QString::number(proximo))) // these were leaves from before it
+            ++proximo;
+        Param("pNumeroCheque") = proximo;
     }
 
     static void Conferir(const TReciboABaixar &recibo, TnClientDataSet &aindaAbertos)
     {
         if (!aindaAbertos.Locate("CODIGORECIBO;CODIGOTITULO;VALOR",
                                  VariantList{recibo.CodigoRecibo, recibo.CodigoTitulo, recibo.ValorNominal}))
-            throw Exception(QString("O recibo %1 foi baixado por outra pessoa. Execute de novo.").arg(recibo.CodigoRecibo));
+            throw Exception(QString("O recibo %1 foi baixado ou alterado por outra pessoa. Execute de novo.").arg(recibo.CodigoRecibo));
         if (recibo.ValorNominal > 0 && (recibo.Baixa.Nominal <= 0 || RoundValor(recibo.Baixa.TotalPago()) < 0))
             throw Exception(QString("Confira o valor a baixar e o desconto do recibo %1.").arg(recibo.CodigoRecibo));
     }

@@ -1,4 +1,5 @@
 #include "nConsultar.h"
+#include "nDMClientDataSet.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nLocDPGerarRecibo_U.h"
@@ -12,6 +13,21 @@ using namespace nLocEntidadeRecibo;
 using nLocDPGerarRecibo_U::TnLocDPGerarRecibo;
 
 namespace nLocDPGerarRecibos_U {
+
+/// Whoever has contracts or fixed entries open would still see them as they were. What is being typed there is left alone.
+static void AtualizarAbertos()
+{
+    ParaCadaDM([](TnDM &modulo) {
+        auto *cadastro = dynamic_cast<TnDMClientDataSet *>(&modulo);
+        if (!cadastro || !QStringList{"TnLocDMCONTRATO", "TnLocDMLCTOFIXO"}.contains(cadastro->ClassName()))
+            return;
+        bool digitando = cadastro->nClientDataSet.Editando();
+        for (int i = 0; i < cadastro->DetalheCount(); ++i)
+            digitando = digitando || cadastro->GetDetalhes(i)->nClientDataSet.Editando();
+        if (!digitando)
+            cadastro->Refresh();
+    });
+}
 
 /// The month's receipts: made, looked at, stored with their owners' titles.
 class TnLocDPGerarRecibos : public nLocDPRevisao_U::TnLocDPRevisao {
@@ -72,6 +88,7 @@ protected:
         transacao.Commit();
         desfeitos.dismiss();
         SetTemAlteracao(false);
+        AtualizarAbertos();
 
         nClientDataSet.ForEach([this] {
             const int64_t codigo = Atual().CodigoRecibo;
@@ -127,6 +144,7 @@ private:
             return;
         const auto [excluidos, mantidos, reabertos] = *exclusao;
         Descartar();
+        AtualizarAbertos();
         nShowMessage(QString("Recibos excluídos: %1.").arg(excluidos)
                      + (mantidos ? QString(" Mantidos, por terem baixa, negociação ou nota: %1.").arg(mantidos) : QString())
                      + (reabertos ? " O contrato voltou a vigorar." : ""));

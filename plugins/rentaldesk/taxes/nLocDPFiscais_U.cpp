@@ -148,6 +148,10 @@ protected:
             lista.NumeroInicialNotaServ = PegarProximoCodigo(
                 "NOTASERVICO", "NUMERONOTASERV", "CODIGOESCRIT = :ESCRIT and SERIENOTASERV = :SERIE", {Escritorio(), lista.SerieNotaServ});
         Mostrar(lista);
+        if (lista.ListaNotaFiscal.empty() && !PegarTemRegistro("EVENTO", "CODIGOSERVICONOTA is not null"))
+            Msg(ntMsgAviso,
+                "Nenhum evento tem um serviço. Com \"Emitir Nota Locação\" em Configurações > Gerais da Empresa, escolha-o em Cadastros > "
+                "Tabelas > Eventos.");
     }
 };
 N_CLASSE(TnLocDPGerarNotasServico);

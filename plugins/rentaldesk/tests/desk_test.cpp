@@ -178,7 +178,16 @@ TEST_F(Balcao, RentsAreReceivedInPartsAndGivenBack)
     Executar("update TITULOS set SITUACAO = 1 where VLR = 400");
     Tecla(Qt::Key_F6);
     Tecla(Qt::Key_F4);
-    EXPECT_EQ(Dito(), "O recibo 1 foi baixado por outra pessoa. Execute de novo.");
+    EXPECT_EQ(Dito(), "O recibo 1 foi baixado ou alterado por outra pessoa. Execute de novo.");
+
+    // What was typed isn't lost with a key, though no row is marked.
+    Rodar("TnLocDPBaixarRecibos", atrasado);
+    Teclar("  ");
+    EXPECT_TRUE(form->PodeFechar());
+    Teclar("\n\n\n\n\n\n300\n");
+    respostas->Fila = {"Enter"};
+    EXPECT_FALSE(form->PodeFechar());
+    EXPECT_NE(Dito().find("Linhas marcadas: 0"), std::string::npos);
 
     auto &estornar = Rodar("TnLocDPEstornarBaixas", {{"pDataInicial", Marco}, {"pDataFinal", Dia(31, 3)}});
     EXPECT_EQ(Grade(estornar, "CODIGOACERTO VALOR"), "1 660");
@@ -242,6 +251,7 @@ TEST_F(Balcao, AContractOnALetFlatOrForAnInactiveTenantIsToldAtOnce)
 TEST_F(Balcao, AnEntryAfterItsReceiptIsToldAtOnce)
 {
     Alugar(1, 1000);
+    Fixo(1, 90, Condominio, 80, true);
     Emitir();
     auto &fixos = Mostrar("TnLocDMLCTOFIXO");
     for (const auto &[mes, dito] : {std::pair{4, ""}, {3, "O recibo de 03/2025 deste imóvel já foi gravado"}}) {
@@ -255,6 +265,16 @@ TEST_F(Balcao, AnEntryAfterItsReceiptIsToldAtOnce)
                 {{"CODIGOIMOVEL", 1}, {"DTINICIO", Dia(1, mes)}, {"DTFIM", Dia(1, 12)}, {"VLREVENTO", 300}, {"EVINQUILINO", Condominio}});
         EXPECT_EQ(Dito().starts_with(ja), mes == 2);
     }
+
+    // One that it has is corrected, and deleted.
+    auto &cobrado = Mostrar("TnLocDMLCTOFIXO");
+    ASSERT_TRUE(cobrado.BuscarRegistro({1, 1, 90}));
+    cobrado.nClientDataSet.Edit();
+    cobrado.Campo("VLREVENTO") = 100;
+    cobrado.nClientDataSet.Post();
+    EXPECT_TRUE(Dito().starts_with("O recibo 1 já tem este lançamento como ele era. Exclua o recibo e gere-o de novo"));
+    cobrado.nClientDataSet.Delete();
+    EXPECT_TRUE(Dito().starts_with("O recibo 1 continua com este lançamento."));
 
     // Nobody lived there when the month's receipt was made.
     Administrar(2);
@@ -280,6 +300,16 @@ TEST_F(Balcao, WhoCorrectsAContractIsToldWhatItsReceiptsKeep)
                     .starts_with("O recibo de 03/2025 deste imóvel já foi gravado antes desta correção. Gere de novo"));
     EXPECT_EQ(alterar(*contrato.GetDetalhes(0), "PERTAXADMIN", 5), "");
     EXPECT_TRUE(alterar(contrato, "CODIGOPESSOAFIN", 8).starts_with("Os recibos já gravados deste contrato continuam"));
+    for (const auto &[dia, fim] : {std::pair{31, 31}, {20, 31}, {15, 15}}) { // the last one stayed as long as agreed
+        Executar("update CONTRATOLOCACAO set DTVIGFIM = ?", {Dia(fim, 3)});
+        contrato.nClientDataSet.Edit();
+        contrato.Campo("BAIXADO") = "1";
+        contrato.Campo("DTBAIXA") = Dia(dia, 3);
+        contrato.nClientDataSet.Post();
+        const std::string dito = Dito();
+        EXPECT_EQ(dito.starts_with("Depois de 20/03/2025 este contrato ainda tem recibos de meses inteiros, de 03/2025."), dia == 20);
+        EXPECT_EQ(dito.empty(), dia != 20) << dito;
+    }
     EXPECT_TRUE(Recusa([&] { contrato.nClientDataSet.Delete(); }).starts_with("O contrato tem recibos gravados: 1."));
     EXPECT_EQ(Linhas("select count(*) from CONTRATO"), "1");
 
@@ -341,6 +371,17 @@ TEST_F(Balcao, TheProposedFeeFollowsARentThatWasMistypedFirst)
     EXPECT_EQ(Linhas("select VLRTAXADMIN from CONTRATOLOCACAO where VLRALUGUEL > 1000 order by VLRALUGUEL"), "120|50");
 }
 
+TEST_F(Balcao, FreeMonthsSayNothingOfTheFee)
+{
+    Alugar(1, 0);
+    Executar("update CONTRATOLOCACAO set VLRTAXADMIN = 0");
+    Executar("update EMPRESACONFIGURACAO set PORCPADRTXADMIN = 10");
+    TnDMClientDataSet &vigencias = *Mostrar("TnLocDMCONTRATO").GetDetalhes(0);
+    for (const auto &[ano, aluguel] : {std::pair{2026, 1000}, {2027, 0}, {2028, 1200}})
+        Incluir(vigencias, {{"DTVIGINI", Dia(1, 1, ano)}, {"DTVIGFIM", Dia(31, 12, ano)}, {"VLRALUGUEL", aluguel}});
+    EXPECT_EQ(Linhas("select VLRTAXADMIN from CONTRATOLOCACAO order by DTVIGINI"), "0|100|0|120");
+}
+
 TEST_F(Balcao, ANewPeriodIsComparedWithAllThatItMeets)
 {
     Alugar(1, 1000);
@@ -375,16 +416,23 @@ TEST_F(Balcao, AReadjustedRentTakesThePlaceOfTheOldOne)
 TEST_F(Balcao, TheOwnerIsOfferedWhatTheTenantPaidMore)
 {
     Alugar(1, 1000, {60, 40});
-    Executar("update CONTRATOLOCACAO set VLRBONIFICACAO = 100, PERTAXADMIN = 10");
+    Fixo(1, 1, Condominio, 50, true, true); // a receipt of its own
+    Alugar(2, 1000);
+    Executar("update CONTRATOLOCACAO set VLRBONIFICACAO = 100, PERTAXADMIN = 10, VLRTAXADMIN = iif(CODIGOCONTRATO = 2, 900, 0)");
     Emitir();
     Rodar("TnLocDPBaixarRecibos", {{"pData", Dia(20, 3)}, {"pCodigoConta", Caixa}});
     Incluir(dynamic_cast<TnDMClientDataSet &>(*PrepararDM("TnLocDMFPRCFGLOCACAO")), {{"CONTAMULTADEB", 106}});
     Tecla(Qt::Key_F6);
     Tecla(Qt::Key_F4);
-    for (const auto &[opcao, multas] : {std::pair{1, "0|0"}, {2, "108|72"}, {3, "120|80"}}) {
+    for (const auto &[opcao, multas] : {std::pair{1, "0|0|0|0|0"}, {2, "108|72|2.7|1.8|180"}, {3, "120|80|3|2|200"}}) {
         Executar("update OPCAOSISTEMA set SUGESTAOVALORESPAGAMENTO = ?", {opcao});
         EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}, {"pData", Dia(15, 4)}, {"pCodigoConta", Caixa}}), "MULTA"), multas);
     }
+    // A cent that two of them share goes to one.
+    Executar("update RECIBOEVENTO set VLRLANC = 500 where CODIGOEVENTO = 1 and TIPOPESSOA = 1");
+    Executar("update TITULOSBAIXA set VLRMULTA = 0.01");
+    Executar("update RECIBO set VLRBONIFICADO = VLRALUGUEL");
+    EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}, {"pData", Dia(15, 4)}, {"pCodigoConta", Caixa}}), "MULTA"), "0.01|0");
 }
 
 TEST_F(Balcao, AContractThatEndsWithinTheMonthIsPaidUpToItsLastDay)
@@ -409,6 +457,9 @@ TEST_F(Balcao, AContractThatEndsWithinTheMonthIsPaidUpToItsLastDay)
     EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {{"pData", Dia(10, 3)}, {"pCodigoConta", Caixa}}), "VALOR"), "500");
     EXPECT_EQ(Grade(Rodar("TnLocDPGerarRecibos", {{"pReferencia", Dia(1, 4)}}), "CODIGOIMOVEL"), "");
     Dito();
+    Executar("update CONTRATO set BAIXADO = '0'"); // taken back by hand
+    EXPECT_EQ(Grade(Rodar("TnLocDPGerarRecibos", {{"pReferencia", Marco}}), "VLRALUGUEL"), "");
+    EXPECT_TRUE(Dito().starts_with("O contrato 1 não foi cobrado: ele já tem o recibo de rescisão deste mês."));
     Rodar("TnLocDPRescindirContrato", escolha);
     EXPECT_TRUE(Dito().starts_with("O contrato 1, de Ivo, já tem o recibo de rescisão, de 03/2025."));
     respostas->Fila = {"Sim"};
@@ -416,6 +467,21 @@ TEST_F(Balcao, AContractThatEndsWithinTheMonthIsPaidUpToItsLastDay)
     EXPECT_TRUE(Dito().ends_with("Recibos excluídos: 1. O contrato voltou a vigorar."));
     EXPECT_EQ(Linhas("select BAIXADO, DTBAIXA from CONTRATO"), "0 -");
     EXPECT_EQ(Linhas("select count(*) from RECIBO"), "0");
+}
+
+TEST_F(Balcao, AnOpenContractShowsThatItEndedAndKeepsWhatIsTyped)
+{
+    Alugar(1, 1000);
+    TnDMClientDataSet &contrato = Mostrar("TnLocDMCONTRATO");
+    Rodar("TnLocDPRescindirContrato", {{"pCodigoImovel", 1}, {"pDataRescisao", Dia(20, 3)}});
+    Tecla(Qt::Key_F4);
+    EXPECT_TRUE(contrato.Campo("BAIXADO").AsBoolean()) << Dito();
+    contrato.nClientDataSet.Edit();
+    contrato.Campo("CODIGOPESSOAFIN") = 8;
+    respostas->Fila = {"Sim"};
+    Tecla(Qt::Key_F8);
+    EXPECT_TRUE(contrato.nClientDataSet.Editando());
+    EXPECT_EQ(Linhas("select CODIGOPESSOAFIN, BAIXADO from CONTRATO"), "5 0");
 }
 
 TEST_F(Balcao, ATerminationIsCorrectedWhileTheNextTenantHasPaid)
@@ -494,6 +560,16 @@ TEST_F(Balcao, ATenantsLastBillIsHisOwn)
     Tecla(Qt::Key_F8);
     Tecla(Qt::Key_F9);
     EXPECT_EQ(Grade(dynamic_cast<TnDMPowerParamTab &>(ExigirDM("TnLocDPRescindirContrato")), "VLRALUGUEL VLREPASSE"), "746.67 826.67");
+    Tecla(Qt::Key_F4);
+    Dito();
+
+    // One that comes when he has paid.
+    Incluir(Mostrar("TnLocDMLCTOFIXO"),
+            {{"CODIGOIMOVEL", 1}, {"DTREFERENCIA", Marco}, {"CODIGOEVENTO", Condominio}, {"VLREVENTO", 30}, {"GERARRECIBOISOLADO", 1}});
+    EXPECT_EQ(Dito(), "");
+    EXPECT_EQ(Grade(Rodar("TnLocDPGerarRecibos", {{"pReferencia", Marco}}), "VLRALUGUEL VLREPASSE"), "30 30");
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Linhas("select CODIGOCONTRATO, DTVENCIMENTO from RECIBO where RESCISAO = 0"), "1 20/03/2025");
 }
 
 TEST_F(Balcao, AContractThatWontBeChargedIsNamed)
@@ -530,6 +606,9 @@ TEST_F(Balcao, WhoLeavesEarlyOwesTheFineForTheDaysThatAreLeft)
     Alugar(2, 1000);
     Rodar("TnLocDPRescindirContrato", {{"pCodigoImovel", 2}, {"pDataRescisao", EncodeDate(2030, 1, 5)}});
     EXPECT_TRUE(Dito().starts_with("Neste dia não há aluguel a cobrar: o contrato 2, de Ivo, vigora de 01/01/2025 a 31/12/2025."));
+    Fixo(2, 1, Condominio, 80, true, false, Dia(1, 1, 2030));
+    Rodar("TnLocDPRescindirContrato", {{"pCodigoImovel", 2}, {"pDataRescisao", EncodeDate(2030, 1, 5)}});
+    EXPECT_TRUE(Dito().ends_with("Se o inquilino ficou além disso, prolongue a vigência e execute de novo.")) << "the bill alone isn't all";
     EXPECT_EQ(Linhas("select DTVENCIMENTO, VLRALUGUEL from RECIBO"), "15/03/2025 500") << "it can't be due before it is known";
 }
 
@@ -655,7 +734,9 @@ TEST_F(Balcao, EachOwnerGetsOneChequeLessWhatIsOwed)
     EXPECT_EQ(Dito(), "Ana deve mais do que tem a receber nas linhas marcadas. Se pagar a diferença, escolha Carteira.");
     Tecla(Qt::Key_F6);
     Tecla(Qt::Key_F4);
-    EXPECT_EQ(Dito(), "Integração com o financeiro gerada com sucesso. Transação Nº 1");
+    EXPECT_EQ(Dito(),
+              "Cheque 850: 520,00 a Ana\nCheque 851: 400,00 a Beto\nIntegração com o financeiro gerada com sucesso. Transação Nº 1");
+    EXPECT_EQ(baixar.Param("pNumeroCheque").AsInteger(), 852);
     const QString cheques = "select NUMEROCHEQUE, NOMINAL, VALOR, SITUACAO from FPRCHEQUE order by 1";
     EXPECT_EQ(Linhas(cheques), "850 Ana 520 0|851 Beto 400 0");
 
@@ -668,10 +749,21 @@ TEST_F(Balcao, EachOwnerGetsOneChequeLessWhatIsOwed)
     EXPECT_EQ(Linhas(cheques), "850 Ana 520 3|851 Beto 400 0");
     EXPECT_EQ(Linhas("select CODIGOCONTA, TIPOMOVCAIXA * VALORCAIXA from FPRCAIXA order by CODIGOCAIXA"), "201 400|11 -400");
     EXPECT_EQ(Linhas("select SITUACAO from TITULOS order by CODIGOTITULO"), "0|1|0");
-    Rodar("TnLocDPBaixarRecibos", comCheque);
+    auto &deNovo = Rodar("TnLocDPBaixarRecibos", comCheque);
     Tecla(Qt::Key_F6);
     Tecla(Qt::Key_F4);
-    EXPECT_EQ(Dito(), "Integração com o financeiro gerada com sucesso. Transação Nº 2") << "the cancelled leaf is still there";
+    EXPECT_TRUE(Dito().starts_with("Cheque 850: 520,00 a Ana\n")) << "the cancelled leaf is still there";
+    EXPECT_EQ(deNovo.Param("pNumeroCheque").AsInteger(), 852) << "851 went out with the first ones";
+
+    TnValores deInquilinos = comCheque;
+    deInquilinos.insert(deInquilinos.end(), {{"pGrupo", 2}, {"pCodigoImovel", 2}});
+    Rodar("TnLocDPBaixarRecibos", deInquilinos);
+    const std::string nada = Dito();
+    EXPECT_TRUE(nada.starts_with("Não há recibos")) << nada;
+    EXPECT_EQ(nada.find("Cheque"), std::string::npos) << nada;
+    Executar("insert into FPRCONTA (CODIGOCONTA, TIPOCONTA, CLASSIFCONTA) values (1, 1, '1')");
+    Rodar("TnLocDPBaixarRecibos", {{"pCodigoConta", 1}});
+    EXPECT_NE(Dito().find("deve ser do tipo analítica!"), std::string::npos) << "before anything is marked or typed";
 }
 
 TEST_F(Balcao, AnOwnerOfAVacantFlatPaysItsRepairs)
@@ -844,6 +936,10 @@ TEST_F(Balcao, APaidMonthReachesInvoicesStatementsAndTheDeclaration)
 
     auto &gerar = Mostrar<TnDMPowerParamTab>("TnLocDPGerarNotasServico");
     Teclar("01032025\n31032025\n\na\n");
+    Executar("update EVENTO set CODIGOSERVICONOTA = null");
+    Tecla(Qt::Key_F9);
+    EXPECT_NE(Dito().find("escolha-o em Cadastros > Tabelas > Eventos."), std::string::npos);
+    Executar("update EVENTO set CODIGOSERVICONOTA = 1 where CODIGOEVENTO = 4");
     Tecla(Qt::Key_F9);
     EXPECT_EQ(Grade(gerar, "NUMERO BRUTO ISS"), "1 60 1.2|2 40 0.8") << Dito();
     EXPECT_EQ(Grade(Rodar("TnLocDPListarNotasServico", {{"pNumeroInicial", 2}}), "NUMERO LIQUIDO"), "2 40");

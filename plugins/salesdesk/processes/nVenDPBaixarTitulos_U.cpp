@@ -6,6 +6,7 @@
 #include "nVenEntidadeIntegracao.h"
 #include "nVenEntidadeVariacaoMoeda.h"
 #include "nVenSFuncoes_U.h"
+#include "zIriSFuncoes_U.h"
 #include "zIriTipos.h"
 
 using namespace nFprTipos;
@@ -202,6 +203,7 @@ private:
 
     bool Propor() override
     {
+        zIriSFuncoes_U::ValidarContaAnalitica(Param("pCodigoConta").AsInteger());
         return Carregar(Tipo, SelectAbertos(), Filtro(), [this] {
             // The forms have names of their own for the same things.
             const TnClientDataSet &t = *titulos;

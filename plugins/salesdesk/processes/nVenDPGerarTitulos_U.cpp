@@ -95,9 +95,17 @@ private:
             titulo.CodigoNotaPromissoria = codigo("CODIGONOTAPROMISSORIA");
         });
         lista.ExcluirTitulos();
+        const int64_t ficam =
+            PegarValorCampo(tabelas.Titulos, "count(*)", QString(DaVenda) + " and " + tabelas.Situacao + " = 1", {Escritorio(), Venda()})
+                .AsInteger();
         transacao.Commit();
         Descartar();
-        nShowMessage(QString("Títulos excluídos: %1.").arg(lista.ListaTitulos.size()));
+        nVenDPRevisao_U::AtualizarTitulos();
+        nShowMessage(
+            QString("Títulos excluídos: %1.").arg(lista.ListaTitulos.size())
+            + (ficam > 0
+                   ? QString(" Ficam em aberto %1, de planos que já têm pagamentos: para mudá-los, use \"Renegociar Venda\".").arg(ficam)
+                   : QString()));
     }
 
     const TnTipoParcela tipo;

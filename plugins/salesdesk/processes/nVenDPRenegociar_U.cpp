@@ -204,6 +204,7 @@ private:
                           {Escritorio(), Venda(), ultima});
         transacao.Commit();
         Descartar();
+        nVenDPRevisao_U::AtualizarTitulos();
         nShowMessage("A renegociação foi desfeita.");
     }
 

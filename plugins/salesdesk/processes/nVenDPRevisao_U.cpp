@@ -3,6 +3,13 @@
 
 namespace nVenDPRevisao_U {
 
+void AtualizarTitulos()
+{
+    for (const char *classe :
+         {"TnVenDMVendaParcelaReceberCabGerar", "TnVenDCVendaParcelaReceber", "TnVenDCVendaComissaoReceber", "TnVenDCVendaParcelaRepasse"})
+        AtualizarDM(classe);
+}
+
 void TnVenDPRevisao::TravarVenda(int64_t venda, bool podeEstarCancelada) const
 {
     const auto linha = ExecutarSQL("select DATACANCELAMENTO from VENDA where CODIGOESCRIT = :ESCRIT and CODIGOVENDA = :VENDA with lock",

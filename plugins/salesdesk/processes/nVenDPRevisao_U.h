@@ -4,10 +4,19 @@
 
 namespace nVenDPRevisao_U {
 
+/// Open windows show the titles and plans of sales as they are stored now.
+void AtualizarTitulos();
+
 /// A process that proposes titles of sales or their settlements. Most get the columns of their grid from their form.
 class TnVenDPRevisao : public nDPRevisao_U::TnDPRevisao {
 public:
     using TnDPRevisao::TnDPRevisao;
+
+    void actGravarExecute() override
+    {
+        TnDPRevisao::actGravarExecute();
+        AtualizarTitulos();
+    }
 
 protected:
     int64_t Venda() const { return Param("pCodigoVenda").AsInteger(); }

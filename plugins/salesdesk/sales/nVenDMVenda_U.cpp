@@ -5,6 +5,7 @@
 #include "nPartesDoTodo.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
+#include "nVenDPRevisao_U.h"
 #include "nVenEntidadeTitulo.h"
 #include "nVenSFuncoes_U.h"
 #include "nVenStatusImovel.h"
@@ -74,6 +75,7 @@ class TnVenDMVenda : public TnComStatus, public nVenSFuncoes_U::IDMVenda {
         const QString dito = cancelada ? JaPago(escritorio, venda) : TambemEmOutraVenda(escritorio, venda);
         nVenEntidadeTitulo::AcompanharCancelamento(escritorio, venda, cancelada);
         DepoisDeGravar([=] {
+            nVenDPRevisao_U::AtualizarTitulos();
             if (!dito.isEmpty())
                 nShowMessage(dito);
             if (cancelada && DireitoUsuario().PegarDireito("actTnMobDPReativarImovel") == "8")
@@ -235,11 +237,32 @@ class TnVenDMVendaParcelaReceberCabGerar : public TnDMClientDataSet {
             nClientDataSet.State() == dsEdit && tipo != Campo("TIPOPARCELA").AsVariant())
             ExigirSemParcelas(tipo);
     }
+    /// Late ones follow the plan's new interest and fine by themselves.
+    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
+    {
+        TnDMClientDataSet::nDataSetProviderAfterUpdateRecord(linha);
+        const auto mudou = [&](const char *coluna) { return linha.NewValue(coluna) != linha.OldValue(coluna); };
+        if (linha.Kind == ukModify
+            && std::ranges::any_of(std::initializer_list<const char *>{"VALORPARCELAR", "QTDPARCELA", "PRIMEIROVENCIMENTO",
+                                                                       "TIPOVENCIMENTOPARC", "PRAZOENTREPARCELA", "TIPOREAJUSTE",
+                                                                       "PERCENTUALREAJUSTE", "CODIGOMOEDAREAJUSTE", "MONTANTEREAJUSTE",
+                                                                       "DATAINICIOREAJUSTE"},
+                                   mudou)
+            && TemParcelas(linha.NewValue("TIPOPARCELA")))
+            DepoisDeGravar([] {
+                nShowMessage("Este plano já tem parcelas gravadas, que ficam como estavam. Para que sigam o de agora, exclua-as em \"Gerar "
+                             "Parcelas\" (F8) e gere-as de novo ou, se já há pagamentos, use \"Renegociar Venda\".");
+            });
+    }
+    bool TemParcelas(const Variant &tipo) const
+    {
+        return PegarTemRegistro(
+            "VENDAPARCELARECEBER", "CODIGOESCRIT = :ESCRIT and CODIGOVENDA = :VENDA and TIPOPROCESSO = :TIPO and SEQPARCELA = :SEQ",
+            {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOVENDA").AsVariant(), tipo, Campo("SEQPARCELA").AsVariant()});
+    }
     void ExigirSemParcelas(const Variant &tipo) const
     {
-        if (PegarTemRegistro("VENDAPARCELARECEBER",
-                             "CODIGOESCRIT = :ESCRIT and CODIGOVENDA = :VENDA and TIPOPROCESSO = :TIPO and SEQPARCELA = :SEQ",
-                             {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOVENDA").AsVariant(), tipo, Campo("SEQPARCELA").AsVariant()}))
+        if (TemParcelas(tipo))
             throw Exception("Este plano já tem parcelas gravadas. Exclua-as antes, em \"Gerar Parcelas\" (F8).");
     }
 };

@@ -250,6 +250,8 @@ TEST_F(Balcao, AnAccountThatStoringAskedForCountsAtOnce)
 TEST_F(Balcao, LaterInstalmentsMakeUpForAChangedOne)
 {
     Planejar(3);
+    const auto lista = ExigirDMNovo<TnDMClientDataSet>("TnVenDCVendaParcelaReceber");
+    lista->nClientDataSetOpen();
     auto &gerar = Rodar("TnVenDPGerarParcelaReceberMult", {{"pCodigoVenda", 1}});
     Tecla(Qt::Key_Down);
     Teclar("\n300\n");
@@ -265,14 +267,18 @@ TEST_F(Balcao, LaterInstalmentsMakeUpForAChangedOne)
     EXPECT_NE(Recusa([&] { gerar.nClientDataSet.Delete(); }), "");
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Valor("select sum(VALOR) from VENDAPARCELARECEBER"), 1000);
+    EXPECT_EQ(lista->nClientDataSet.RecordCount(), 4) << "the open list has them too";
     respostas->Fila = {"Sim"};
     Executar("update VENDAPARCELARECEBER set SITUACAO = 2 where CODIGOPARCELA = 1");
     Tecla(Qt::Key_F8);
     EXPECT_EQ(Valor("select count(*) from VENDAPARCELARECEBER"), 4);
+    EXPECT_TRUE(Dito().ends_with("Títulos excluídos: 0. Ficam em aberto 3, de planos que já têm pagamentos: para mudá-los, use "
+                                 "\"Renegociar Venda\"."));
     respostas->Fila = {"Sim"};
     Executar("update VENDAPARCELARECEBER set SITUACAO = 1");
     Tecla(Qt::Key_F8);
     EXPECT_EQ(Valor("select count(*) from VENDAPARCELARECEBER"), 0);
+    EXPECT_TRUE(Dito().ends_with("Títulos excluídos: 4."));
 }
 
 TEST_F(Balcao, ARenegotiationPutsAPlanInThePlaceOfWhatIsOpen)
@@ -284,12 +290,15 @@ TEST_F(Balcao, ARenegotiationPutsAPlanInThePlaceOfWhatIsOpen)
     Executar(
         "insert into VENDAPARCELARECEBERBAIXA (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOBAIXA, VALORBAIXA) values (1, 1, 1, 1, 250)");
     Dito();
+    const auto planos = ExigirDMNovo<TnDMClientDataSet>("TnVenDMVendaParcelaReceberCabGerar");
+    planos->nClientDataSetOpen();
     const TnValores escolha{{"pCodigoVenda", 1}, {"pQuantidade", 2}, {"pPrimeiroVencimento", Em(10, 6)}};
     EXPECT_EQ(Linhas(Rodar("TnVenDPRenegociar", escolha).nClientDataSet, "PLANO;PARCELAS;VENCIMENTO;VALOR"),
               "Parcela (Seq. 1) 3 28/02/2025 750");
     Teclar(" ");
     Tecla(Qt::Key_F4);
     EXPECT_TRUE(Dito().starts_with("A venda 1 tem um novo plano de pagamento, de 750,00."));
+    EXPECT_EQ(planos->nClientDataSet.RecordCount(), 2) << "the sale's window shows it";
     EXPECT_EQ(Linhas(Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}}).nClientDataSet, "SeqParcela;DataVcto;ValorParcela"),
               "1 31/01/2025 250|2 10/06/2025 375|2 10/07/2025 375");
     EXPECT_EQ(Dito(), "");
@@ -429,6 +438,8 @@ TEST_F(Balcao, WhatAChangedSaleLeavesBehindIsNamed)
     Tecla(Qt::Key_F4);
     Dito();
 
+    Executar("update VENDAPARCELARECEBERCABGERAR set TIPOVENCIMENTOPARC = 0, TIPODOCUMENTO = 0, TIPOACRESCIMO = 1, TIPOREAJUSTE = 0, "
+             "MONTANTEREAJUSTE = 0");
     auto &venda = Mostrar("TnVenDMVenda");
     TnClientDataSet &vendedores = venda.GetDetalhes(1)->nClientDataSet;
     for (const auto &[coluna, valor, avisa] :
@@ -437,8 +448,12 @@ TEST_F(Balcao, WhatAChangedSaleLeavesBehindIsNamed)
         vendedores.Edit(), vendedores[coluna] = valor, vendedores.Post();
         EXPECT_EQ(Dito().starts_with("Esta venda já tem repasses gravados"), avisa) << coluna;
     }
-    EXPECT_EQ(Recusa([&] { venda.GetDetalhes(4)->nClientDataSet.Delete(); }),
-              "Este plano já tem parcelas gravadas. Exclua-as antes, em \"Gerar Parcelas\" (F8).");
+    TnClientDataSet &planos = venda.GetDetalhes(4)->nClientDataSet;
+    for (const auto &[coluna, avisa] : {std::pair{"MULTAACRESCIMO", false}, {"QTDPARCELA", true}}) {
+        planos.Edit(), planos[coluna] = planos[coluna].AsInteger() + 1, planos.Post();
+        EXPECT_EQ(Dito().starts_with("Este plano já tem parcelas gravadas, que ficam como estavam."), avisa) << coluna;
+    }
+    EXPECT_EQ(Recusa([&] { planos.Delete(); }), "Este plano já tem parcelas gravadas. Exclua-as antes, em \"Gerar Parcelas\" (F8).");
 
     TnClientDataSet &v = venda.nClientDataSet;
     v.Edit();

@@ -122,6 +122,21 @@ TEST_F(Ledgermenu, OnlyWhatExistsAndIsTheUsersCanBeChosen)
     EXPECT_EQ(Escolher(7, 2), "");
 }
 
+TEST_F(Ledgermenu, ACompanysOnlyEstablishmentNeedntBeTyped)
+{
+    CriarEmpresa(8);
+    Iniciar();
+    EXPECT_EQ(Escolher(7, 2), "");
+    SetMostrador([](TnDM &) {
+        for (const auto &[empresa, filial] : {std::pair(8, "1"), {7, "1"}, {9, ""}, {7, ""}}) {
+            DMSelecao().Campo("CodigoEmpresa") = empresa;
+            EXPECT_EQ(DMSelecao().Campo("CodigoEstab").AsString(), filial) << empresa;
+        }
+        DMSelecao().DestruirForm();
+    });
+    DMSelecao().ShowSelecionar({"CODIGOEMPRESA", "CODIGOESTAB"});
+}
+
 TEST_F(Ledgermenu, AClassOfSeveralModulesStandsInTheMenuOnceAndUnderTheRightsOfEach)
 {
     TnPacote pacote("teste");

@@ -33,11 +33,12 @@ bool EhRepasse(const TReciboEvento &linha)
     return linha.Evento.CodigoEvento == linha.Recibo->Contrato().ConfiguracaoEventos->EventoRepasse.CodigoEvento;
 }
 
-/// Nobody is late before the contract begins, nor with the last receipt before it ends.
+/// Nobody is late before the contract begins, nor with the last receipt, and a bill that follows it, before it ends.
 TDateTime NoContrato(const TRecibo &recibo, TDateTime data)
 {
     const TContrato &contrato = recibo.Contrato();
-    if (recibo.Recisao)
+    if (recibo.Recisao
+        || (contrato.DadosBaixa.Data && StartOfTheMonth(contrato.DadosBaixa.Data) == StartOfTheMonth(recibo.Referencia.DataReferencia)))
         return std::max(data, contrato.DadosBaixa.Data.Data());
     const TDateTime inicio = contrato.Vigencia().first.Data();
     return StartOfTheMonth(inicio) == StartOfTheMonth(recibo.Referencia.DataReferencia) ? std::max(data, inicio) : data;

@@ -58,6 +58,17 @@ std::set<int64_t> ImoveisComRecibo(int64_t codigoEscrit, TDateTime mes, const st
     return imoveis;
 }
 
+/// The contracts that have their last receipt in the month. One that was taken back by hand would be charged twice.
+std::set<int64_t> ContratosRescindidos(int64_t codigoEscrit, TDateTime mes)
+{
+    TnSQLPreparado recibos = nDMConexao.Preparar(
+        "select CODIGOCONTRATO from RECIBO where CODIGOESCRIT = :ESCRIT and DTREFERENCIA = :MES and RESCISAO = 1 and CODIGOCONTRATO > 0");
+    std::set<int64_t> contratos;
+    for (recibos.Params({codigoEscrit, mes}).Abrir(); recibos.Buscar();)
+        contratos.insert(recibos.Valor().AsInteger());
+    return contratos;
+}
+
 QString Dia(TDateTime data) { return FormatDateTime("dd/mm/yyyy", data); }
 QString Mes(TDateTime data) { return FormatDateTime("mm/yyyy", data); }
 QString Descrever(const nLocEntidadeContrato::TContrato &contrato)
@@ -170,6 +181,20 @@ void AcertarMulta(TRecibo &recibo, const TParamentroRecisao &pedido)
         }
 }
 
+/// A bill that comes after somebody's last receipt is that person's, unless somebody else lives there by then.
+std::shared_ptr<TImovel> ParaReciboIsolado(const std::shared_ptr<TImovel> &imovel, TDateTime mes)
+{
+    const auto saiu = std::ranges::find_if(imovel->Contratos, [&](const auto &contrato) {
+        return StartOfTheMonth(contrato->DadosBaixa.Data) == mes && contrato->BuscaAditivo(mes);
+    });
+    const auto aCobrar = [&](const auto &lcto) { return lcto.GerarReciboIsolado && lcto.LancaInquilino && lcto.DataReferencia == mes; };
+    if (saiu == imovel->Contratos.end() || imovel->Contrato().BuscaAditivo(mes) || std::ranges::none_of(imovel->LctosFixos, aCobrar))
+        return imovel;
+    const auto deQuemSaiu = TFabricaRepCds::CriarImovelRep()->Find(imovel->CodigoImovel, imovel->CodigoEscrit);
+    deQuemSaiu->SetContrato(*saiu);
+    return deQuemSaiu;
+}
+
 bool SemEventos(const TImovel &imovel)
 {
     return !imovel.Contratos.empty() && imovel.Contratos.front()->ConfiguracaoEventos->EventoAluguel.CodigoEvento == 0;
@@ -224,6 +249,7 @@ void TnLocDPGerarRecibo::GerarRecibo()
             << "Os aluguéis não foram lançados: falta em Configurações > Gerais da Empresa algum dos eventos de repasse, aluguel, bonificação, "
                "taxa de administração, IRRF e rescisão.";
 
+    const std::set<int64_t> rescindidos = ContratosRescindidos(CodigoEscrit, Referencia);
     progresso->ConfigurarProgressoTotal(0, int(imoveis.size()), "Gerando Recibo");
     for (const auto &imovel : imoveis) {
         for (const auto &contrato : imovel->Contratos)
@@ -239,8 +265,15 @@ void TnLocDPGerarRecibo::GerarRecibo()
                 Avisos << QString("Os proprietários do imóvel %1 somam %2 %, e não 100 %: a diferença ficou com o primeiro.")
                               .arg(imovel->CodigoImovel)
                               .arg(FormatFloat("0.##", partes));
-            Aceitar(TBuildRecibo::Gerar(TReferencia{CodigoEscrit, imovel, Referencia}), false);
-            Aceitar(TBuildReciboIsolado::Gerar({CodigoEscrit, imovel, Referencia}), true);
+            imovel->EscolherContrato(Referencia);
+            if (const int64_t contrato = imovel->Contrato().CodigoContrato; rescindidos.contains(contrato))
+                Avisos << QString(
+                              "O contrato %1 não foi cobrado: ele já tem o recibo de rescisão deste mês. Se continua em vigor, exclua esse "
+                              "recibo em Rescindir Contrato (F8).")
+                              .arg(contrato);
+            else
+                Aceitar(TBuildRecibo::Gerar(TReferencia{CodigoEscrit, imovel, Referencia}), false);
+            Aceitar(TBuildReciboIsolado::Gerar({CodigoEscrit, ParaReciboIsolado(imovel, Referencia), Referencia}), true);
         }
         for (const auto &contrato : imovel->Contratos)
             if (const QString motivo = ForaDoMes(*contrato, *imovel, Referencia); !motivo.isEmpty())
@@ -312,10 +345,12 @@ void TnLocDPGerarRecibo::GerarRescisao(TDateTime data, bool lancarMulta, bool mu
         const TParamentroRecisao pedido{{CodigoEscrit, imovel, Referencia}, data, multaRateada, lancarMulta};
         std::shared_ptr<TRecibo> recibo = TBuildRecibo::Gerar(pedido);
         AcertarMulta(*recibo, pedido);
-        if (recibo->Eventos.empty())
+        const bool vazio = recibo->Eventos.empty();
+        if (vazio || contrato->Vigencia().second.Data() < data.Data())
             Avisos << QString("Neste dia não há aluguel a cobrar: o %1, vigora de %2 a %3. Se o inquilino ficou além disso, prolongue a "
-                              "vigência; senão, basta baixar o contrato.")
-                          .arg(Descrever(*contrato), Dia(contrato->Vigencia().first), Dia(contrato->Vigencia().second));
+                              "vigência%4.")
+                          .arg(Descrever(*contrato), Dia(contrato->Vigencia().first), Dia(contrato->Vigencia().second),
+                               vazio ? "; senão, basta baixar o contrato" : " e execute de novo");
         Aceitar(std::move(recibo), false);
     }
     AvisarFixosEmAberto();

@@ -2,6 +2,7 @@
 #include "nDMRegraBaseCalculo_U.h"
 #include "nDateUtil.h"
 #include "nLocCalculoValorDiaImp.h"
+#include "nRateioValor.h"
 #include "nUtil.h"
 
 using namespace nLocEntidadeRecibo;
@@ -109,13 +110,10 @@ void TServicoGerarEventosReciboBase::GravaProprietario(const TEvento &evento, co
         return;
     if (proprietarios.empty())
         return Avisar(QString("O imóvel %1 não tem proprietário: nada foi lançado para proprietários.").arg(imovel.CodigoImovel));
-    double resto = valor;
-    for (auto outro = proprietarios.begin() + 1; outro != proprietarios.end(); ++outro) {
-        const double parte = DivideValor(outro->Rateio, valor);
-        CriarReciboEvento(outro->CodigoPessoaFin, evento, gpProprietario, texto, sequencia, parte);
-        resto -= parte;
-    }
-    CriarReciboEvento(proprietarios.front().CodigoPessoaFin, evento, gpProprietario, texto, sequencia, resto);
+    TnRateioValor rateio(valor);
+    for (auto outro = proprietarios.begin() + 1; outro != proprietarios.end(); ++outro)
+        CriarReciboEvento(outro->CodigoPessoaFin, evento, gpProprietario, texto, sequencia, rateio.Parte(outro->Rateio));
+    CriarReciboEvento(proprietarios.front().CodigoPessoaFin, evento, gpProprietario, texto, sequencia, rateio.Resto());
 }
 
 void TServicoGerarEventosReciboBase::Avisar(const QString &aviso)

@@ -21,6 +21,7 @@ public:
 protected:
     virtual void DoGerar() = 0;
 
+    /// One part alone; TnRateioValor shares out a whole.
     static double DivideValor(double percentual, double valor);
     QString GerarComentario(TDateTime inicio, TDateTime fim) const { return calculo.GerarComentario(base, inicio, fim); }
     /// Of a period that goes on.

@@ -253,7 +253,9 @@ void TnLocListaGerarNotaFiscal::GerarListaNotaFiscal()
         TnLocNotaFiscal nota = GerarNota();
         if (nota.ValorBruto <= 0) { // its lines wait for the next fees
             AddMensagem(ntMsgAviso,
-                        QString("%1 não tem nota: as devoluções de taxas chegam ao valor delas.").arg(nota.Cliente.NomeRazaoSocial));
+                        QString("%1 não tem nota: as devoluções de taxas chegam ao valor delas. Para descontá-las das próximas taxas, "
+                                "inclua este período no da próxima nota.")
+                            .arg(nota.Cliente.NomeRazaoSocial));
             continue;
         }
         ListaNotaFiscal.push_back(std::move(nota));

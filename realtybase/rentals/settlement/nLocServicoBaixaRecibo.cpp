@@ -52,12 +52,8 @@ void MudarSituacaoTitulos(const TReciboABaixar &recibo, int64_t titulo)
 void GravarCheque(TCheque &cheque)
 {
     cheque.CodigoCheque = IncluirComProximoCodigo("FPRCHEQUE", "CODIGOCHEQUE", DoEscritorio, {cheque.CodigoEscrit}, [&](int64_t codigo) {
-        // One that was cancelled may have been entered wrongly: its leaf can still be there.
         if (cheque.CodigoContaBanc > 0 && !cheque.NumeroCheque.isEmpty()
-            && PegarTemRegistro("FPRCHEQUE",
-                                DoEscritorio
-                                    + " and CODIGOCONTABANC = :CONTA and NUMEROCHEQUE = :NUMERO and coalesce(SITUACAO, 0) <> :CANCELADO",
-                                {cheque.CodigoEscrit, cheque.CodigoContaBanc, cheque.NumeroCheque, scCancelado}))
+            && ChequeEmitido(cheque.CodigoEscrit, cheque.CodigoContaBanc, cheque.NumeroCheque))
             throw Exception(QString("O cheque %1 desta conta já foi emitido.").arg(cheque.NumeroCheque));
         InsertRegistro("FPRCHEQUE",
                        "CODIGOESCRIT, CODIGOCHEQUE, CODIGOBANCO, CODIGOCONTABANC, CODIGOPESSOAFIN, CODIGOAGENCIABANC, NUMEROCHEQUE, "
@@ -97,6 +93,13 @@ VariantList LinkDe(const TReciboABaixar &recibo, int64_t titulo)
     return {recibo.CodigoEscrit, recibo.CodigoRecibo, titulo, recibo.CodigoImovel, recibo.CODIGOPESSOAFIN, recibo.TipoPessoa};
 }
 
+}
+
+bool ChequeEmitido(int64_t codigoEscrit, int64_t codigoContaBanc, const QString &numero)
+{
+    return PegarTemRegistro(
+        "FPRCHEQUE", DoEscritorio + " and CODIGOCONTABANC = :CONTA and NUMEROCHEQUE = :NUMERO and coalesce(SITUACAO, 0) <> :CANCELADO",
+        {codigoEscrit, codigoContaBanc, numero, scCancelado});
 }
 
 int64_t TServicoBaixaRecibo::IncluirTitulo(const TReciboABaixar &recibo, double valor)

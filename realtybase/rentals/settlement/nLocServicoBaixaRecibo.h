@@ -11,6 +11,9 @@ using TListaTitulos = std::vector<nLocEntidadeRecibo::TTitulo>;
 /// TITULOSBAIXA.PAGADORTITULO
 enum TnPagadorTitulo : uint8_t { ptRemessa = 1, ptCheque, ptCarteira };
 
+/// One that was cancelled may have been entered wrongly: its leaf can still be there.
+bool ChequeEmitido(int64_t codigoEscrit, int64_t codigoContaBanc, const QString &numero);
+
 /// It opens no transaction: the caller has one round the whole settlement, and makes a new service for the next one.
 ///
 ///     TReciboABaixar recibo{.TipoPessoa = gpInquilino, … office, number, property, person, dates and values as they are stored …};

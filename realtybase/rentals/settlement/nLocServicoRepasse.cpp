@@ -137,9 +137,10 @@ void TServicoRepasse::EmitirCheques(int64_t proprietario, const TnRepasse &repas
                            .Nominal = repasse.Nome,
                            .NumeroCheque = QString::number(primeiro + std::ssize(cheques)),
                            .Valor = valor});
-        if (!repasse.Forma.Rateio.empty())
-            Instrucoes << QString("Cheque %1: depositar %2 a %3")
-                              .arg(cheques.back().NumeroCheque, Dinheiro(valor), Destino(repasse.Nome, *LerConta(proprietario, conta)));
+        const bool depositar = !repasse.Forma.Rateio.empty();
+        Instrucoes << QString(depositar ? "Cheque %1: depositar %2 a %3" : "Cheque %1: %2 a %3")
+                          .arg(cheques.back().NumeroCheque, Dinheiro(valor),
+                               depositar ? Destino(repasse.Nome, *LerConta(proprietario, conta)) : repasse.Nome);
     }
     servico.GravarTitulo(repasse.Titulos, cheques);
     integracao.ListaCheque.insert(integracao.ListaCheque.end(), cheques.begin(), cheques.end());

@@ -83,6 +83,27 @@ TEST_F(Recibos, ValuesAndTitlesComeFromTheLines)
     EXPECT_FALSE(recibo->PegarTituloProprietario(5));
 }
 
+TEST_F(Recibos, EqualOwnersDifferByACentAtMost)
+{
+    for (int dono = 9; dono <= 16; ++dono)
+        CriarPessoa(dono);
+    Alugar(1, 100.02, {25, 25, 25, 25});
+    Alugar(2, 0.05, std::vector<double>(10, 10));
+    EXPECT_EQ(Mensal(1), "5:2 100.02|8:1 25.01|9:1 25.01|10:1 25|7:1 25");
+    EXPECT_EQ(Mensal(2), "5:2 0.05|8:1 0.01|9:1 0.01|11:1 0.01|13:1 0.01|15:1 0.01");
+    // A fee isn't shared before it is rounded.
+    Alugar(3, 0, {33.34, 33.33, 33.33});
+    Executar("update CONTRATOLOCACAO set VLRTAXADMIN = 128.06, PERTAXADMIN = 8 where CODIGOCONTRATO = 3");
+    Executar("update EMPRESACONFIGURACAO set COBRANCATAXAADM = 2");
+    Fixo(3, 1, Condominio, 241.97, false);
+    EXPECT_EQ(Mensal(3), "8:7 80.65|9:7 80.65|7:7 80.67|8:4 -49.14|9:4 -49.14|7:4 -49.14");
+    // Of two halves the first owner's has the odd cent of 80.0056.
+    Alugar(4, 0, {50, 50});
+    Executar("update CONTRATOLOCACAO set VLRTAXADMIN = 60, PERTAXADMIN = 8 where CODIGOCONTRATO = 4");
+    Fixo(4, 1, Condominio, 250.07, false);
+    EXPECT_EQ(Mensal(4), "8:7 125.04|7:7 125.03|8:4 -40|7:4 -40.01");
+}
+
 TEST_F(Recibos, OwnersWithoutRentHaveAShareOfZero)
 {
     Administrar(1);
@@ -430,6 +451,7 @@ TEST_F(Recibos, AContractCountsForTheMonthsBeforeItsWriteOff)
         {Marco});
     EXPECT_EQ(Gerar()->Avisos, QStringList());
 
+    Executar("delete from RECIBO");
     Executar("update CONTRATO set BAIXADO = '0', DTBAIXA = null");
     Aditar(2, 1, 1500, Dia(1, 3), Dia(31, 12));
     EXPECT_EQ(Gerar()->Avisos, QStringList("O contrato 2 não foi cobrado: o imóvel 1 está alugado pelo contrato 1."));

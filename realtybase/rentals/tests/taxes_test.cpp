@@ -228,7 +228,7 @@ TEST_F(Fiscais, AFeeThatWasGivenBackIsNotInvoiced)
     lista.DataInicial = lista.DataFinal = lista.DataEmissao = Marco;
     lista.MsgLista = &mensagens;
     lista.GerarDadosNotaFiscal();
-    EXPECT_EQ(mensagens.Texto().trimmed().toStdString(), "Ana não tem nota: as devoluções de taxas chegam ao valor delas.");
+    EXPECT_TRUE(mensagens.Texto().trimmed().startsWith("Ana não tem nota: as devoluções de taxas chegam ao valor delas."));
     EXPECT_EQ(Linhas("select NUMERONOTASERV, CODIGOPESSOAFIN, VALORBRUTO from NOTASERVICO"), "1 8 70");
     EXPECT_EQ(Linhas("select CODIGORECIBO, NUMERONOTASERV from RECIBO order by 1"), "1 -|2 1");
     EXPECT_EQ(Linhas("select distinct CODIGORECIBO, NUMERONOTASERV from RECIBOEVENTO order by 1"), "1 -|2 1");

@@ -1,6 +1,7 @@
 #include "nVenEntidadeGerarRepasse.h"
 #include "nDateUtil.h"
 #include "nProgresso.h"
+#include "nRateioValor.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
@@ -94,15 +95,15 @@ void TnVenGerarRepasse::Gerar()
         // The instalment is split among all owners first, so that nobody's part depends on who was asked for.
         TnClientDataSet &donos =
             CarregarSQL(proprietarios, SelectProprietarios, {parcela["CODIGOPARCELA"].AsInteger(), CodigoEscrit, venda});
-        double resto = parcela["VALOR"].AsFloat(), faltam = 0;
+        TnRateioValor rateio(parcela["VALOR"].AsFloat());
+        double faltam = 0;
         int semParte = 0;
         const size_t antes = Repasse.size();
         donos.ForEach([&] {
             TnVenRepasse r = CriarRepasseProprietario(parcela, donos);
-            r.ValorRepasse = RoundValor(donos.RecNo() == donos.RecordCount() ? resto : r.Participacao * r.ValorParcela / 100);
+            r.ValorRepasse = donos.RecNo() == donos.RecordCount() ? rateio.Resto() : rateio.Parte(r.Participacao);
             r.TaxaAdmin = taxa;
             r.ValorTotal = RoundValor(r.ValorRepasse - taxa);
-            resto -= r.ValorRepasse;
             if (!donos["REPASSADA"].IsNull())
                 return;
             ++semParte;

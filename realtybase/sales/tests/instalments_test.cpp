@@ -165,6 +165,22 @@ TEST_F(Vendas, EachOwnerGetsHisShareOnce)
     EXPECT_EQ(gerar(), "");
 }
 
+TEST_F(Vendas, EqualOwnersDifferByACentAtMost)
+{
+    Parcela(1, 100.02);
+    Executar("update VENDAVENDEDOR set PARTICIPACAO = 25");
+    CriarPessoa(10);
+    for (int dono : {9, 10})
+        Executar("insert into VENDAVENDEDOR values (1, 1, ?, '0', 25)", {dono});
+    nVenEntidadeGerarRepasse::TnVenGerarRepasse g;
+    g.CodigoEscrit = 1;
+    g.Gerar();
+    QStringList partes;
+    for (const auto &r : g.Repasse)
+        partes << QString::number(r.ValorTotal);
+    EXPECT_EQ(partes.join('|').toStdString(), "25.01|25.01|25|25");
+}
+
 TEST_F(Vendas, NobodyIsPaidBesideThoseWhoHaveHadTheirParts)
 {
     const struct {

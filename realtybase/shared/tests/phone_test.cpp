@@ -21,6 +21,7 @@ TEST(Telefone, IsWrittenByItsLength)
         {ttNumeroFone, "047 3333-4444", "(47) 3333.4444"},
         {ttNumeroFone, "047 99333-4444", "(47) 99333.4444"},
         {ttNumeroFone, "+55 (047) 3333-4444", "55 (47) 3333.4444"},
+        {ttNumeroFone, "+55 (047) 99333-4444", "55 (47) 99333.4444"},
         {ttNumeroFone, " - ", ""},
         {ttDDD, "47", "(47)"},
         {ttDDD, "012", "(12)"},

@@ -324,10 +324,15 @@ TEST_F(AssetPosting, PartsOfAnAmountAddUpToItInTheBooks)
     const int64_t bem = CriarBem();
     Encargo(bem, 38.75, 5);
     Encargo(bem, 77.5, 6);
-    for (const auto &[lado, conta, formula] : {std::tuple{1, 300, "VlrEnc * 0.7"}, {1, 301, "VlrEnc * 0.3"}, {-1, 110, "VlrEnc"}})
-        Linha("PATTABELACTBLCTO", "CONTACTB, SEQ, CODIGOESTAB, TIPOLANCAMENTO, NATUREZA, CONTACTBLCTO, REGRAVALORLCTOCTB",
-              {100, ++seq, 0, "LF", lado, conta, formula});
-    EXPECT_EQ(Gerar(), "LF 0/110 116.25|LF 301/0 34.88 5=11.63 6=23.25|LF 300/0 81.37 5=27.13 6=54.24");
+    for (const auto &[lado, lancado] : {std::pair{1, "LF 0/110 116.25|LF 301/0 34.88 5=11.63 6=23.25|LF 300/0 81.37 5=27.13 6=54.24"},
+                                        {-1, "LF 110/0 116.25|LF 0/301 34.88|LF 0/300 81.37"}}) {
+        Executar("delete from PATTABELACTBLCTO");
+        for (const auto &[natureza, conta, formula] :
+             {std::tuple{lado, 300, "VlrEnc * 0.7"}, {lado, 301, "VlrEnc * 0.3"}, {-lado, 110, "VlrEnc"}})
+            Linha("PATTABELACTBLCTO", "CONTACTB, SEQ, CODIGOESTAB, TIPOLANCAMENTO, NATUREZA, CONTACTBLCTO, REGRAVALORLCTOCTB",
+                  {100, ++seq, 0, "LF", natureza, conta, formula});
+        EXPECT_EQ(Gerar(), lancado);
+    }
 }
 
 TEST_F(AssetPosting, AnAssetHasItsOwnTypeAndChargeAccount)

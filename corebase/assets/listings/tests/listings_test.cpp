@@ -123,8 +123,8 @@ TEST_F(Listings, TheThreeBooksSideBySide)
     const QString colunas = "Valor;ValorSocietario;ValorJusto;EncargoFiscal;EncargoSocietario;EncargoJusto";
     EXPECT_EQ(
         Texto(ListaBensAtivosPeriodo(FimDeAbril, "", "", "", "", "", 0), colunas + ";PERCENTUALENCARGO;EncargoFiscalMes;EncargoJustoMes"),
-        "1000,900,800,55,20,30,20,10,; 0,0,0,4,,,,4,");
-    EXPECT_EQ(Texto(ListarEncargosComparativos("", "", "", Abril, 0), colunas), "1000,900,800,55,20,30; 0,0,0,4,,");
+        "1000,900,800,55,20,30,20,10,; 500,0,0,4,,,,4,");
+    EXPECT_EQ(Texto(ListarEncargosComparativos("", "", "", Abril, 0), colunas), "1000,900,800,55,20,30; 500,0,0,4,,");
     EXPECT_EQ(Texto(ListarEncargoComparativoDepreciacao("", "", "", Abril + 0.5, Abril, "501"), colunas), "1000,900,800,10,20,");
 }
 

@@ -482,7 +482,7 @@ TEST_F(Regeneration, AWholeWriteOffSetsTheSituationAndOutlivesTheNextMonth)
         AtualizarTotalmenteDepreciados(1, Dia);
         EXPECT_EQ(Linhas("select SITUACAO, DATASITUACAO from PATBEM"), QString("%1,30/04/2020").arg(situacao));
         CancelarBaixa(bem, controle);
-        EXPECT_EQ(Linhas("select SITUACAO from PATBEM"), "0");
+        EXPECT_EQ(Linhas("select SITUACAO, DATASITUACAO from PATBEM"), "0,");
     }
     Baixar(CriarBem(0), D(30, 4));
     EXPECT_EQ(Encargos(), "120,1200");

@@ -352,16 +352,19 @@ void TnCtrDMCreditoBase::ValidarDado()
 /// A late payment without fine or interest may be right, when somebody has typed it.
 void TnCtrDMCreditoBase::AvisarFaltas()
 {
-    QStringList faltas;
+    QStringList faltas, sem;
     for (const bool multa : {true, false}) {
         const QString falta = std::exchange(sugeridos[multa].Falta, {});
         const TField *campo = nClientDataSet.FindField(multa ? "VALORMULTA" : "VALORJUROS");
-        if (campo && campo->AsFloat() == 0 && !falta.isEmpty() && !faltas.contains(falta))
+        if (!campo || campo->AsFloat() != 0 || falta.isEmpty())
+            continue;
+        sem << (multa ? "multa" : "juros");
+        if (!faltas.contains(falta))
             faltas << falta;
     }
     const bool emDia = Campo("DATAPAGAMENTO").AsDateTime() <= GetDadosDebito().DataVencimento;
     if (!faltas.isEmpty())
-        nShowMessage((emDia ? "O pagamento desta quota ficou sem juros. " : "O pagamento está em atraso e ficou sem multa ou juros. ")
+        nShowMessage(QString("O pagamento %1 ficou sem %2. ").arg(emDia ? "desta quota" : "está em atraso e", sem.join(" e "))
                      + faltas.join(' '));
 }
 

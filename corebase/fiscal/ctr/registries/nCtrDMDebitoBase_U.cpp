@@ -126,10 +126,24 @@ void TnCtrDMDebitoBase::ValidarDado()
         ValidarOrigem();
     if (GetPodeValidarPeriodo() && !Importacao() && nConfig.Ligado("ValidarVencimentoImposto", true))
         ValidarCalendario();
-    if (!Inserindo())
+    if (!Inserindo()) {
         ValidarCreditos();
-    else if (!DividirDebito && PodeConfigurarVisual() && !Importacao())
+        EsquecerPrevisao();
+    } else if (!DividirDebito && PodeConfigurarVisual() && !Importacao())
         ConferirRepetido();
+}
+
+/// Fine and interest were worked out for what the debit was before.
+void TnCtrDMDebitoBase::EsquecerPrevisao()
+{
+    const auto mudou = [this](const char *nome) {
+        const TField *campo = nClientDataSet.FindField(nome);
+        return campo && Mudou(*campo);
+    };
+    if (std::ranges::any_of(std::array{"CODIGOIMPOSTO", "VARIACAOIMPOSTO", "DATAFINAL", "DATAVENCIMENTO", "VALORDEBITO"}, mudou))
+        for (const char *nome : {"DATAPREV", "PREVVALORMULTA", "PREVVALORJUROS", "PREVVALORCORRECAO"})
+            if (TField *campo = nClientDataSet.FindField(nome); campo && !Mudou(*campo))
+                campo->Clear();
 }
 
 /// What is keyed twice would be owed, and perhaps paid, twice.
@@ -170,17 +184,17 @@ void TnCtrDMDebitoBase::ValidarOrigem() const
 
 void TnCtrDMDebitoBase::ValidarCalendario()
 {
-    const TDateTime vencimento =
-        PegarValorCampo(
-            "IMPOSTOVENCIMENTO", GetFieldDataVencimento(),
-            "CODIGOIMPOSTO = :IMPOSTO and VARIACAOIMPOSTO = :VARIACAO and PERIODOAPURACAOINICIAL = :INICIO and PERIODOAPURACAOFINAL = :FIM",
-            {Opcional("CODIGOIMPOSTO"), Opcional("VARIACAOIMPOSTO"), Opcional("DATALCTOCTR"), Opcional("DATAFINAL")})
-            .AsDateTime();
+    const Variant quotas = PegarValorCampo(
+        "IMPOSTOVENCIMENTO", GetFieldDataVencimento() + ", VENCIMENTOQUOTA2, VENCIMENTOQUOTA3",
+        "CODIGOIMPOSTO = :IMPOSTO and VARIACAOIMPOSTO = :VARIACAO and PERIODOAPURACAOINICIAL = :INICIO and PERIODOAPURACAOFINAL = :FIM",
+        {Opcional("CODIGOIMPOSTO"), Opcional("VARIACAOIMPOSTO"), Opcional("DATALCTOCTR"), Opcional("DATAFINAL")});
+    const TDateTime vencimento = quotas[0].AsDateTime(), informado = Campo("DATAVENCIMENTO").AsDateTime();
+    const bool deQuota = informado == vencimento || informado == quotas[1].AsDateTime() || informado == quotas[2].AsDateTime();
     if (!vencimento) {
         if (!Confirma("O período inicial e/ou final não é compatível com o período de \rvencimento apurado para o imposto/variação."
                       "                    \rConfirma operação?"))
             Abort();
-    } else if (PodeConfigurarVisual() && vencimento != Campo("DATAVENCIMENTO").AsDateTime()
+    } else if (PodeConfigurarVisual() && !deQuota
                && !Confirma("A data de vencimento informada para este período de apuração, difere da data de vencimento cadastrada para "
                             "este imposto/variação.\rConfirma esta data de vencimento?")) {
         EdFocusedField("DATAVENCIMENTO");

@@ -64,6 +64,7 @@ private:
     void ValidarOrigem() const;
     void ValidarCalendario();
     void ValidarCreditos();
+    void EsquecerPrevisao();
     void ConferirRepetido() const;
 
     nCtrDMMovimentoBase_U::TnResumoDebito resumo;

@@ -161,21 +161,30 @@ void TnCtrDMMovimentoBase::Contabilizar(bool inserindo)
     if (Importacao() || !tabela || (inserindo && tabela->IsNull()))
         return;
     const int64_t modo = PegarConfigEstabInteger("Contabiliza");
-    if (modo == mcNenhum) {
-        if (!inserindo && nDMConexao.Interativo && PossuiContabilizacao(Empresa(), Estab(), ChaveOrigem()))
-            nMessageDlg("Os lançamentos contábeis ficaram como estavam: a filial não contabiliza mais. Corrija-os na contabilidade.",
+    const auto ficaram = [](const char *motivo) {
+        if (nDMConexao.Interativo)
+            nMessageDlg(QString("Os lançamentos contábeis ficaram como estavam: %1. Corrija-os na contabilidade.").arg(motivo),
                         mtInformation, {"Ok"});
+    };
+    if (modo == mcNenhum) {
+        if (!inserindo && PossuiContabilizacao(Empresa(), Estab(), ChaveOrigem()))
+            ficaram("a filial não contabiliza mais");
         return;
     }
     if (tabela->IsNull())
         return ExcluirContabilizacao(modo);
-    const TDateTime data = Campo(CampoDataContabil()).AsDateTime();
+    const TDateTime data = Campo(CampoDataContabil()).AsDateTime(), inicio = PegarConfigEstabDateTime("DataInicialContabiliza");
+    // Nothing would make them again.
+    if (!inserindo && data < inicio
+        && PegarTemRegistro("LCTOCTB", "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM = :CHAVE and DATALCTOCTB < :INICIO",
+                            {Empresa(), ChaveOrigem(), inicio}))
+        return ficaram("são anteriores a \"Contabiliza desde\"");
     if (!inserindo && !nCtrDMControleEstab_U::ControleEstab().NoExercicio(Empresa(), Estab(), data, data)
         && ChecarContabilidade(Empresa(), Estab()) && PossuiContabilizacao(Empresa(), Estab(), ChaveOrigem()))
         ValidarDataContabilizacao(Empresa(), Estab(), data, Origem()); // says so before anybody is asked
     if (!inserindo && !RefazerContabilizacao(Empresa(), Estab(), data, ChaveOrigem()))
         return;
-    if (modo != mcAoGravar || data < PegarConfigEstabDateTime("DataInicialContabiliza"))
+    if (modo != mcAoGravar || data < inicio)
         return AdiarContabilizacao();
     ValidarDataContabilizacao(Empresa(), Estab(), data, Origem());
     ContabilizarNoModo(mcAoGravar);

@@ -4,6 +4,7 @@
 #include "nDMPowerParam.h"
 #include "nConfirma.h"
 #include "nFisDMControleContabil_U.h"
+#include "nFisDMControleEstab_U.h"
 #include "nFisDMLctoFisDigCFOP_U.h"
 #include "nFisSfuncoesChaves_U.h"
 #include "nFisSfuncoesContabilizacao_U.h"
@@ -276,6 +277,23 @@ void TnFisDMLctoFisDigCFOP::ProcessarContabilizacao()
     });
     if (DeveContabilizar())
         ContabilizarDMAux(linha.Empresa, linha.Estab, linha.Chave);
+}
+
+/// Why no posting will replace the entries that the changed document has. Empty when one does, or there are none.
+QString TnFisDMLctoFisDigCFOP::LctosFicamPorque() const
+{
+    const QString origem = ChaveOrigem(Aplicado->Chave);
+    if (PegarConfigEstabIntegerDelta("Contabiliza") == 0)
+        return ChecarLctoContabilLctoFis(Aplicado->Empresa, origem) ? "a filial não contabiliza mais" : "";
+    const TDateTime inicio = nFisDMControleEstab_U::ControleEstab().AsDate(Aplicado->Empresa, Aplicado->Estab, "DataInicialContabiliza");
+    const bool anteriores = Aplicado->Data < inicio
+        && PegarTemRegistro("LCTOCTB", DaOrigem + " and DATALCTOCTB < :INICIO", {Aplicado->Empresa, origem, inicio});
+    return anteriores ? AnteriorAoInicio : "";
+}
+
+void TnFisDMLctoFisDigCFOP::AvisarLctosQueFicam(const QString &motivo)
+{
+    nShowMessage("Os lançamentos contábeis deste documento ficaram como estavam: " + motivo + ". Corrija-os na contabilidade.");
 }
 
 void TnFisDMLctoFisDigCFOP::AnotarPendente() const

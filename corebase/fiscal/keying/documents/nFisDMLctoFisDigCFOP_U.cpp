@@ -249,16 +249,12 @@ void TnFisDMLctoFisDigCFOP::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
     anotado = DeveContabilizar() && (linha.Kind != ukDelete || ContabilizarInclusao);
     if (anotado)
         AnotarPendente();
-    else if (RefazerContabAlter && PodeConfigurarVisual() && (linha.Kind == ukModify || ContabilizarInclusao)
-             && (linha.Kind == ukDelete
-                 || std::ranges::any_of(std::array{"VALORCONTABILIMPOSTO", "VALORIMPOSTO", "CODIGOCFOP", "DATALCTOFIS", "CODIGOPESSOA"},
-                                        [&](const char *campo) { return nClientDataSet.FindField(campo) && linha.Mudou(campo); }))
-             && PegarConfigEstabIntegerDelta("Contabiliza") == 0
-             && ChecarLctoContabilLctoFis(Aplicado->Empresa, ChaveOrigem(Aplicado->Chave)))
-        DepoisDeGravar([] {
-            nShowMessage("Os lançamentos contábeis deste documento ficaram como estavam: a filial não contabiliza mais. Corrija-os na "
-                         "contabilidade.");
-        });
+    if (RefazerContabAlter && PodeConfigurarVisual() && (linha.Kind == ukModify || ContabilizarInclusao)
+        && (linha.Kind == ukDelete
+            || std::ranges::any_of(std::array{"VALORCONTABILIMPOSTO", "VALORIMPOSTO", "CODIGOCFOP", "DATALCTOFIS", "CODIGOPESSOA"},
+                                   [&](const char *campo) { return nClientDataSet.FindField(campo) && linha.Mudou(campo); })))
+        if (const QString motivo = LctosFicamPorque(); !motivo.isEmpty())
+            DepoisDeGravar([motivo] { AvisarLctosQueFicam(motivo); });
     if (linha.Kind == ukDelete && ValidarDadosContab)
         ProcessarExclusaoLancamentosContabilizados();
 }

@@ -98,6 +98,9 @@ public:
     static bool ChecarLctoContabilLctoFis(int64_t empresa, const QString &chaveOrigem);
     bool ChecarLctoContabilDuplicata(int64_t empresa, int64_t estab, int64_t pessoa) const;
     bool ChecarLctoContabilLctoRetido(int64_t empresa);
+    /// Tells the person that no posting replaces those of a document, and why.
+    static void AvisarLctosQueFicam(const QString &motivo);
+    static constexpr char AnteriorAoInicio[] = "ele é anterior a \"Contabiliza desde\"";
     /// Asks what becomes of them when the row is deleted: true when they go too.
     bool ChecarLctoContabil(int64_t empresa, const QString &chaveOrigem, int64_t estab, int64_t pessoa);
     /// Reads the document's duplicates, of a person or (-1) of any. Raises when it has some and the user may not touch them.
@@ -190,6 +193,7 @@ private:
     void RecusarAlteracaoContabilizada() const;
     void DecidirExclusao();
     bool DeveContabilizar();
+    QString LctosFicamPorque() const;
     void AnotarPendente() const;
     void EsquecerPendente(int64_t empresa, int64_t chave) const;
     QStringList IniciosDasDuplicatas(int64_t estab, int64_t pessoa) const;

@@ -203,6 +203,16 @@ bool TnFisServicosRetidoDuplicata::LerParcela(TPagamentoDuplicataInfo &info)
     return true;
 }
 
+void TnFisServicosRetidoDuplicata::DesfazerDosRecebimentos(int64_t empresa, int64_t saida, int64_t codigo)
+{
+    ExecutarSQLDireto(
+        "delete from LCTOFISSAIRETIDOPAGAMENTO P where " + DaSaida
+            + " and TIPOIMPOSTO = :IMPOSTO and exists (select 1 from DUPLICATASAIPGTO G where G.CODIGOEMPRESA = P.CODIGOEMPRESA "
+              "and G.CODIGOESTAB = P.CODIGOESTAB and G.CHAVEDUPLICATASAI = P.CHAVEDUPLICATASAI "
+              "and G.NUMEROPARCELA = P.NUMEROPARCELA and G.SEQ = P.SEQDUPLICATA)",
+        {empresa, saida, codigo});
+}
+
 bool TnFisServicosRetidoDuplicata::PagarPelosRecebimentos(int64_t empresa, int64_t saida)
 {
     const auto recebidos =
@@ -249,11 +259,14 @@ double TnFisServicosRetidoDuplicata::ValorBrutoDaParcela(const TPagamentoDuplica
 {
     const VariantList saida = {info.CODIGOEMPRESA, info.CHAVELCTOFISSAI};
     const double documento = PegarValorCampo("LCTOFISSAI", "VALORCONTABIL", DaSaida, saida).AsFloat();
-    const double parcelas = PegarValorCampo("DUPLICATASAIPARCELA join DUPLICATASAI using (CODIGOEMPRESA, CODIGOESTAB, CHAVEDUPLICATASAI)",
-                                            "sum(VALORPARCELA)", DaSaida, saida)
-                                .AsFloat();
-    const bool completas = parcelas != 0 && std::abs(parcelas + TotalRetido(saida) - documento) < 0.05;
-    return completas ? RoundValor(info.ValorParcela * documento / parcelas) : info.ValorParcela;
+    const QString semBruto = "coalesce(VALORBRUTO, 0) in (0, VALORPARCELA)";
+    const Variant parcelas = PegarValorCampo("DUPLICATASAIPARCELA join DUPLICATASAI using (CODIGOEMPRESA, CODIGOESTAB, CHAVEDUPLICATASAI)",
+                                             "sum(VALORPARCELA), sum(case when " + semBruto + " then 0 else VALORBRUTO end), sum(case when "
+                                                 + semBruto + " then VALORPARCELA else 0 end)",
+                                             DaSaida, saida);
+    const double resto = documento - parcelas[1].AsFloat(), outras = parcelas[2].AsFloat();
+    const bool completas = outras != 0 && resto > 0 && std::abs(parcelas[0].AsFloat() + TotalRetido(saida) - documento) < 0.05;
+    return completas ? RoundValor(info.ValorParcela * resto / outras) : info.ValorParcela;
 }
 
 // ---- the financial integration

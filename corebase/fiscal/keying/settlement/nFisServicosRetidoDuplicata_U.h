@@ -23,6 +23,8 @@ public:
     static bool EfetuarPagamentoSaidaRetidos(const TPagamentoDuplicataInfo &info);
     /// Completes what a receipt, which is stored already, says of itself; false when the duplicate has no such instalment.
     static bool LerParcela(TPagamentoDuplicataInfo &info);
+    /// Takes back what the exit's receipts have paid of this tax, which then isn't what they paid for any more.
+    static void DesfazerDosRecebimentos(int64_t empresa, int64_t saida, int64_t codigo);
     /// For taxes that were keyed after the exit's instalments were received. Answers whether any were.
     static bool PagarPelosRecebimentos(int64_t empresa, int64_t saida);
     /// Takes back the receipts of an instalment, or of the whole duplicate where none is named, with the taxes that they paid.

@@ -230,6 +230,8 @@ TEST_F(TaxBase, SocialSecurityByPaymentsSumsThemBeforeItAddsADocument)
         Executar("update DUPLICATASAIPARCELA set VALORBRUTO = ? where CHAVEDUPLICATASAI = 3", {bruto});
         EXPECT_EQ(Gerar("vlrContabil vlrISS", {{"pCodigoEstab", "2"}, {"pCodigoCFOP", "5933"}}), "1000 50");
     }
+    Executar("update DUPLICATASAIPARCELA set VALORBRUTO = 600 where CHAVEDUPLICATASAI = 3 and NUMEROPARCELA = '1'");
+    EXPECT_EQ(Gerar("vlrContabil vlrISS", {{"pCodigoEstab", "2"}, {"pCodigoCFOP", "5933"}}), "1000 50") << "the other one has the rest";
     Executar("update DUPLICATASAIPARCELA set VALORPARCELA = 550, VALORBRUTO = null where CHAVEDUPLICATASAI = 3");
     Executar("update DUPLICATASAIPGTO set VALORPAGO = 550 where CHAVEDUPLICATASAI = 3");
     EXPECT_EQ(Gerar("vlrContabil", {{"pCodigoEstab", "2"}, {"pCodigoCFOP", "5933"}}), "1100") << "interest is paid too";

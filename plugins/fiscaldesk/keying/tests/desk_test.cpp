@@ -101,6 +101,10 @@ TEST_F(FiscalDesk, APurchaseWithTwoCfopsIsKeyedAndItsAccountingFollows)
     linhas.nClientDataSet.Delete();
     EXPECT_EQ(Lancamentos(), "10,12,50");
     EXPECT_EQ(respostas.Perguntas.join('\n'), "");
+    entradas.EdFocusedField("NUMERONF");
+    respostas.Fila = {"Não"};
+    Tecla(Qt::Key_Delete, Qt::ControlModifier);
+    EXPECT_TRUE(respostas.Perguntas.value(0).endsWith("Com ele vão: Naturezas (1)")) << "whether its accounting goes is asked next";
 
     for (const int origem : {2, 3}) { // a typed one is of the program that shows it
         Linha("LCTOFISENTRETIDO", "CODIGOESTAB, CHAVELCTOFISENTRETIDO, CHAVELCTOFISENT, ORIGEMDADO, VALORIRRF", {1, origem, 1, origem, 15});
@@ -449,6 +453,7 @@ TEST_F(FiscalDesk, ALineIsPostedOnceWhateverTablesItsCfopHasByThen)
         Variant DoValor, DoICMS, DaLinha;
         const char *Esperado;
     } casos[] = {{{}, {}, {}, ""},
+                 {{}, ICMS, {}, "13,170"},
                  {Valor, ICMS, {}, "10,1000; 13,170"}, // they came after the note
                  {Valor, {}, {}, "10,1000"},
                  {Inteira, Inteira, Outra, "13,170; 16,1000"},
@@ -462,6 +467,7 @@ TEST_F(FiscalDesk, ALineIsPostedOnceWhateverTablesItsCfopHasByThen)
         const auto processo = contabilizar();
         EXPECT_EQ(porConta(), caso.Esperado) << &caso - casos;
         EXPECT_EQ(processo->Mensagens.Texto().contains("1 documento(s) ficaram sem lançamentos"), !*caso.Esperado);
+        EXPECT_EQ(processo->Mensagens.Texto().contains("Naturezas sem tabela em \"Valor Contábil\": 5102."), caso.DoValor.IsNull());
     }
 
     // Of two rates under one CFOP, one line has another table.
@@ -513,6 +519,14 @@ TEST_F(FiscalDesk, ACancelledOrDeletedNoteLeavesTheLedgerWhateverIsPostedToday)
     EXPECT_EQ(alterar(2, "DATALCTOFIS", Inicio), "");
     EXPECT_EQ(restam(), "3; 4");
 
+    EXPECT_EQ(pessoa.Perguntas.join('|'), "");
+    Executar("update CFGESTABFIS set DATAINICIALCONTABILIZA = '2024-03-15'");
+    AvisarTabelaGravada("CFGESTABFIS");
+    EXPECT_EQ(alterar(4, "DATALCTOFIS", Dia + 1), "");
+    Tecla(Qt::Key_R, Qt::ControlModifier);
+    EXPECT_EQ(std::exchange(pessoa.Perguntas, {}).join('|').count("ele é anterior a \"Contabiliza desde\""), 2);
+    EXPECT_EQ(restam(), "3; 4");
+
     Executar("update CFGESTABFIS set CONTABILIZA = 0");
     AvisarTabelaGravada("CFGESTABFIS");
     EXPECT_EQ(alterar(3, "CANCELADA", "1"), "");
@@ -528,7 +542,9 @@ TEST_F(FiscalDesk, ACancelledOrDeletedNoteLeavesTheLedgerWhateverIsPostedToday)
 
 TEST_F(FiscalDesk, ACreditWithoutBaseIsKeyedAndAReducedBaseFollowsItsCorrectedValue)
 {
-    Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAICMS", {1, 1604, "0"});
+    for (const int cfop : {1556, 1604})
+        Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAICMS", {1, cfop, "0"});
+    Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAICMS, APURAISS", {1, 1933, "0", "1"});
     Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAICMS", {1, 1102, "1"});
     Linha("CFGCFOP", "CODIGOESTAB, CODIGOCFOP, ALIQICMS, REGRABASEICMS", {1, 1102, 12, "vlrContabil * 0.5"});
     Documento("ENT", 1, 500);
@@ -554,6 +570,24 @@ TEST_F(FiscalDesk, ACreditWithoutBaseIsKeyedAndAReducedBaseFollowsItsCorrectedVa
     linha["VALORCONTABILIMPOSTO"] = 417.65;
     linha.Post();
     EXPECT_EQ(Linhas("select BASECALCULOIMPOSTO, VALORIMPOSTO from LCTOFISENTCFOP where CODIGOCFOP = 1102"), "208.83,25.06");
+
+    // So do its rate and tax when the CFOP is corrected, if the person wants it.
+    for (const auto &[resposta, esperado] : {std::pair{"Não", "12,208.83,25.06,208.82"}, {"Sim", "0,0,0,417.65"}}) {
+        linha.Edit();
+        linha["CODIGOCFOP"] = 1102;
+        linha.Post();
+        respostas.Fila = {resposta};
+        linha.Edit();
+        linha["CODIGOCFOP"] = 1556;
+        linha.Post();
+        EXPECT_EQ(Linhas("select ALIQIMPOSTO, BASECALCULOIMPOSTO, VALORIMPOSTO, OUTRASIMPOSTO from LCTOFISENTCFOP where CODIGOCFOP = 1556"),
+                  esperado);
+    }
+    respostas.Fila = {"Sim"};
+    linha.Edit();
+    linha["CODIGOCFOP"] = 1933;
+    linha.Post();
+    EXPECT_EQ(Linhas("select TIPOIMPOSTO, BASECALCULOIMPOSTO, OUTRASIMPOSTO from LCTOFISENTCFOP where CODIGOCFOP = 1933"), "2,417.65,0");
 }
 
 TEST_F(FiscalDesk, WhatAnImportStoredForALineFollowsItsCorrectedCfop)
@@ -814,15 +848,15 @@ TEST_F(FiscalDesk, APaymentSettlesItsShareOfTheWithheldTax)
     pagar.Param("pValor") = 0;
     EXPECT_THROW(pagar.Executar(), EnParam);
 
-    // A tax that is corrected is compared with its payments, and a duplicate that is deleted takes them along.
+    // A tax that is corrected is settled anew by the receipts, and a duplicate that is deleted takes them along.
     TnDMClientDataSet &saidas = Modulo("TnFisDMLctoFisSai");
     const auto formSaida = Mostrar<TnFrmVisual>(saidas);
     TnClientDataSet &retido = saidas.GetDetalhes(1)->nClientDataSet;
-    for (const auto &[valor, situacao] : {std::pair{40, "2"}, {15, "3"}}) {
+    for (const auto &[valor, pago] : {std::pair{40, "3,40"}, {0, "1,"}, {15, "3,15"}}) {
         retido.Edit();
         retido["VALORIRRF"] = valor;
         retido.Post();
-        EXPECT_EQ(Valor("select SITUACAOIRRF from LCTOFISSAIRETIDO"), situacao);
+        EXPECT_EQ(Linhas("select SITUACAOIRRF, (select sum(VALOR) from LCTOFISSAIRETIDOPAGAMENTO) from LCTOFISSAIRETIDO"), pago);
     }
     TnDMClientDataSet &duplicatas = Modulo("TnFisDMDuplicataSai");
     const auto formDuplicata = Mostrar<TnFrmVisual>(duplicatas);
@@ -960,7 +994,7 @@ TEST_F(FiscalDesk, AReceivedInstalmentStaysWhereItsReceiptFindsIt)
     const auto formSaida = Mostrar<TnFrmVisual>(saidas);
     saidas.nClientDataSet.Locate("CHAVELCTOFISSAI", 1);
     TnClientDataSet &retido = saidas.GetDetalhes(1)->nClientDataSet;
-    for (const char *caso : {"late", "keyed again", "corrected"}) {
+    for (const auto &[caso, valor] : {std::pair{"late", 20}, {"keyed again", 15}, {"corrected", 15}}) {
         SCOPED_TRACE(caso);
         retido.Append();
         if (*caso == 'c') {
@@ -968,9 +1002,10 @@ TEST_F(FiscalDesk, AReceivedInstalmentStaysWhereItsReceiptFindsIt)
             retido.Post();
             retido.Edit();
         }
-        retido["VALORIRRF"] = 15;
+        retido["VALORIRRF"] = valor;
         retido.Post();
-        EXPECT_EQ(Linhas("select SITUACAOIRRF, (select sum(VALOR) from LCTOFISSAIRETIDOPAGAMENTO) from LCTOFISSAIRETIDO"), "3,15");
+        EXPECT_EQ(Linhas("select SITUACAOIRRF, (select sum(VALOR) from LCTOFISSAIRETIDOPAGAMENTO) from LCTOFISSAIRETIDO"),
+                  QString("3,%1").arg(valor));
         EXPECT_EQ(retido["SITUACAOIRRF"].AsString(), "3");
         retido.Delete();
     }

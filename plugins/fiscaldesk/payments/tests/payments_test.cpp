@@ -419,7 +419,7 @@ TEST_F(TaxPayments, EntriesAreAskedForAlsoWhereTheEstablishmentPostsNoMore)
 TEST_F(TaxPayments, EachLatePaymentBearsItsShareOfTheForecast)
 {
     Configurar("CFGESTABCTR", "CONTABILIZA = 0");
-    Dever({{"VALORDEBITO", 1000}});
+    auto &debitos = Dever({{"VALORDEBITO", 1000}});
     const auto prever = [](double multa, double aberto) {
         Configurar("DEBITOFEDERAL", QString("PREVVALORMULTA = %1, PREVVALORDEBITO = %2").arg(multa).arg(aberto));
     };
@@ -433,6 +433,16 @@ TEST_F(TaxPayments, EachLatePaymentBearsItsShareOfTheForecast)
         edicao.Post();
         return creditos.Campo("VALORMULTA").AsFloat();
     };
+    // It is that of a debit as it was.
+    TnRespostas pessoa{"Sim", "Sim", "Sim"};
+    for (const char *vencimento : {"19/02/2024", "20/02/2024"}) {
+        prever(30, 1000);
+        debitos.Refresh();
+        Gravar(debitos, {{"OBSERVDEBITO", "conferido"}});
+        EXPECT_EQ(Valor("select PREVVALORMULTA from DEBITOFEDERAL"), 30);
+        Gravar(debitos, {{"DATAVENCIMENTO", Dia(vencimento)}});
+        EXPECT_TRUE(Valor("select PREVVALORMULTA from DEBITOFEDERAL").IsNull());
+    }
     prever(26.4, 1000);
     EXPECT_EQ(pagar("10/02/2024", 300), 0) << "in time";
     creditos.nClientDataSet.Delete();
@@ -483,7 +493,7 @@ TEST_F(TaxPayments, ALatePaymentBearsItsFineAlsoWithoutAForecast)
     TnRespostas respostas;
     Tecla(Qt::Key_S, Qt::ControlModifier);
     EXPECT_EQ(Valor("select VALORMULTA from CREDITOFEDERAL where VALORCREDITO = 600"), Variant(25.74)) << Aviso(*form).toStdString();
-    EXPECT_THAT(respostas.Perguntas.join('|').toStdString(), HasSubstr("ficou sem multa ou juros. Imposto 1708/1"));
+    EXPECT_THAT(respostas.Perguntas.join('|').toStdString(), HasSubstr("está em atraso e ficou sem juros. Imposto 1708/1"));
 
     creditos.nClientDataSet.Locate("VALORCREDITO", 600);
     creditos.nClientDataSet.Edit();
@@ -552,6 +562,13 @@ TEST_F(TaxPayments, ACorrectedPaymentIsPostedAgainThoughItsWindowWasClosed)
     AvisarTabelaGravada("TABELACTBCTRLCTOCTB");
     ContabilizarPeriodo();
     EXPECT_EQ(Lancamentos("CF%"), "20 10 70");
+
+    // What was posted before the start wouldn't be posted again.
+    Configurar("CFGESTABCTR", "DATAINICIALCONTABILIZA = '2024-03-01'");
+    pessoa.Perguntas.clear();
+    Gravar(creditos, {{"VALORCREDITO", 80}});
+    EXPECT_EQ(Lancamentos("CF%"), "20 10 70");
+    EXPECT_THAT(pessoa.Perguntas.join('|').toStdString(), HasSubstr("anteriores a \"Contabiliza desde\""));
 }
 
 TEST_F(TaxPayments, ThePostingProcessTakesWhatWasLeftForLater)

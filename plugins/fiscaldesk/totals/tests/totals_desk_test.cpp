@@ -63,10 +63,24 @@ TEST_F(TotalsDesk, ARuleWrittenInTheEditorGivesTheRevenueOfAYear)
     EXPECT_EQ(Celula(*form, 2, "Faturamento"), "1.320,00");
     EXPECT_EQ(Celula(*form, 11, "Mês"), "12/2024");
     Documento("SAI", 2, 100, Dia, 2);
+    PorCFOP("SAI", 2, 5102, 2, 100);
+    Linha("CFOP", "CODIGOESTAB, CODIGOCFOP", {2, 5405});
+    Linha("CFOPREGRA", "CODIGOESTAB, CODIGOCFOP, CODIGOOPERACAOFIS, REGRAOPERACAOFIS", {2, 5405, 501, "vlrContabil"});
     faturamento.Campo("pCodigoEstab") = "1;2";
     TnRespostas respostas;
     Tecla(Qt::Key_F9);
     EXPECT_TRUE(respostas.Perguntas.join('|').contains("filial(is) 2")) << respostas.Perguntas.join('|').toStdString();
+
+    // Purchases likewise, once there is a rule for any.
+    Documento("ENT", 1, 100);
+    for (const char *aviso : {"", "entradas da(s) filial(is) 1"}) {
+        respostas.Perguntas.clear();
+        Tecla(Qt::Key_F9);
+        EXPECT_EQ(respostas.Perguntas.join('|').contains("entradas"), *aviso != 0);
+        EXPECT_TRUE(respostas.Perguntas.join('|').contains(aviso));
+        if (!*aviso)
+            Linha("CFOPREGRA", "CODIGOESTAB, CODIGOCFOP, CODIGOOPERACAOFIS, REGRAOPERACAOFIS", {2, 5405, 504, "vlrContabil"});
+    }
 }
 
 TEST_F(TotalsDesk, TheGridOfATaxBaseHasTheVariablesThatTheRunFilled)

@@ -175,7 +175,12 @@ TEST_F(Estabelecimento, AHeadOfficeOutlivesItsBranches)
     dm->Refresh();
     ASSERT_TRUE(dm->BuscarRegistro({1, 1}));
     EXPECT_THROW(dm->nClientDataSet.Delete(), EnField);
-    Executar("delete from ESTAB where CODIGOESTAB = 2");
+    Selecao().SetParam("CodigoEmpresa", 1);
+    Selecao().SetParam("CodigoEstab", 2);
+    ASSERT_TRUE(dm->BuscarRegistro({1, 2}));
+    dm->nClientDataSet.Delete();
+    EXPECT_TRUE(Selecao().Tem("CodigoEmpresa") && !Selecao().Tem("CodigoEstab")) << "nothing goes on with a branch that is gone";
+    ASSERT_TRUE(dm->BuscarRegistro({1, 1}));
     dm->nClientDataSet.Delete();
     EXPECT_EQ(Linhas("select count(*) from ESTAB"), "0");
 }

@@ -66,15 +66,25 @@ void TnZovDPIntegrarCadastrosPelvo::DepoisConfigurar(TnFormulario &form)
         Mostrar(pagina);
     });
     reenviar.Name = Reenviar;
-    reenviar.SetVisible(false);
     if (vinculado)
         form.Tamanho = {1100, 700};
+    else
+        std::tie(gravados, porConfirmar) = std::tie(Guardados().Gravados, Guardados().PorConfirmar);
+    reenviar.SetVisible(!porConfirmar.empty());
 }
 
 void TnZovDPIntegrarCadastrosPelvo::DoFormDestroy()
 {
     FecharCategoria();
+    if (!vinculado)
+        Guardados() = {gravados, porConfirmar};
     TnDMPowerParamTab::DoFormDestroy();
+}
+
+auto TnZovDPIntegrarCadastrosPelvo::Guardados() -> TnFeitos &
+{
+    static std::map<QString, TnFeitos> guardados;
+    return guardados[nDMConexao.Config().Banco];
 }
 
 // ---- fetching

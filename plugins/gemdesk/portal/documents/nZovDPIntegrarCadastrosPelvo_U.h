@@ -66,6 +66,12 @@ private:
     struct TnFeito {
         QString Mensagem, Nome;
     };
+    struct TnFeitos {
+        std::set<QString> Gravados;
+        std::map<QString, TnFeito> PorConfirmar;
+    };
+    /// Of the database, for the time that the window is closed.
+    static TnFeitos &Guardados();
     std::set<QString> gravados;              ///< ids of all that was stored here
     std::map<QString, TnFeito> porConfirmar; ///< by id: done here, and the portal hasn't accepted it yet
     std::unique_ptr<nMesaIntegracao::TnMesaIntegracao> mesa;

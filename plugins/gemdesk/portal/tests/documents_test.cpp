@@ -204,6 +204,7 @@ TEST_F(Documents, WhatIsStoredButNotConfirmedIsNotIntegratedAgain)
     Tecla(Qt::Key_Down);
     Control(Qt::Key_Return); // nothing of it is left to be opened
     EXPECT_EQ(Resumo(), "Empresa 1 - Aurora,; Admissão,2");
+    Abrir("TnZovDPIntegrarCadastrosPelvo"); // the window was closed in the meantime
     Tecla(Qt::Key_F9);
     EXPECT_EQ(Resumo(), "Empresa 1 - Aurora,; Admissão,1");
     Tecla(Qt::Key_Down);

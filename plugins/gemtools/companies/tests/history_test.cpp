@@ -48,6 +48,8 @@ TEST_F(Historicos, PartnersHoldNoMoreThanTheWhole)
     dm->Refresh();
     EXPECT_EQ(Gravar({{"NUMEROFONE", 33221100}}), "") << "shares from earlier keep nothing else from being corrected";
     EXPECT_TRUE(Gravar({{"PERCENTCOTAS", 50.02}}).contains("100 %"));
+    EXPECT_EQ(Gravar({{"PERCENTCOTAS", 50.01}, {"DATAFIMSOCIO", EncodeDate(2090, 1, 31)}}), "") << "who is still to leave counts as before";
+    EXPECT_EQ(Gravar({{"PERCENTCOTAS", 50}}), "") << "they are corrected one after the other";
 }
 
 TEST_F(Historicos, AMistypedDateCanBeCorrectedUntilALaterEvent)

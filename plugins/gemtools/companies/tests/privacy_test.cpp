@@ -167,6 +167,25 @@ TEST_F(Titular, BlockedDataAreNotChangedInTheirRegistries)
     EXPECT_THROW(dm->nClientDataSet.Delete(), Exception);
     EXPECT_EQ(gravar(2, "EMAIL", "c@d"), "");
     EXPECT_THAT(gravar(2, "INSCRFEDERAL", "529.982.247-25").toStdString(), testing::HasSubstr("bloqueados")) << "nor taken up anew";
+
+    AbrirPacote("orgdesk");
+    Executar("insert into CONTATO (CODIGOCONTATO, CODIGOEMPRESA, CODIGOSOCIO, NOMECONTATO) values (1, 1, 1, 'Ana')");
+    Executar("insert into CONTATO (CODIGOCONTATO, CODIGOEMPRESA, CODIGOSOCIO, NOMECONTATO) values (2, 1, 2, 'Bia')");
+    for (const auto &[contato, bloqueado] : {std::pair{1, true}, {2, false}}) {
+        Abrir("TnOrgDMContato");
+        ASSERT_TRUE(dm->BuscarRegistro({contato}));
+        QString recusa;
+        try {
+            recusa = Gravar({{"EMAIL", "c@d"}});
+        } catch (const Exception &erro) {
+            recusa = erro.Message();
+        }
+        EXPECT_EQ(recusa.contains("bloqueados"), bloqueado) << recusa.toStdString();
+    }
+    Executar("update ESTAB set INSCRFEDERAL = '12.345.678/0001-95'");
+    Abrir("TnZovDMEstab");
+    ASSERT_TRUE(dm->BuscarRegistro({1, 1}));
+    EXPECT_EQ(Gravar({{"EMAIL", "c@d"}}), "") << "a company's CNPJ is longer than any blocked CPF";
     ASSERT_EQ(Agir("nActBloquearDesbloquear", {}), "");
     EXPECT_EQ(gravar(1, "EMAIL", "c@d"), "");
 }
@@ -278,13 +297,21 @@ TEST_F(Titular, OneOfHerContactsGoesAndAllOfHerTablesAreFound)
     Executar("insert into CONTATOFONE (CODIGOCONTATO, FONE) values (2, '33224455')");
     Executar("update PESSOACONTATO set OBS = 'da irmã' where CODIGOPESSOACONTATO = 3");
     Executar("insert into PESSOAFISICA (CODIGOPESSOAFIN, NOMEMAE, DTNASCIMENTO, RGNUMERO) values (1, 'Eva', '1980-05-01', '123')");
+    CriarEndereco();
+    Executar("insert into PESSOAENDERECO (CODIGOPESSOAFIN, SEQ, CODIGOENDERECO, NRENDERECO) values (1, 1, 1, '10')");
+    Executar("insert into PESSOAENDERECO (CODIGOPESSOAFIN, SEQ, CODIGOENDERECO) values (1, 2, 1)");
+    Executar("insert into PESSOACONSULTA values (1, 1, 1, 0, '2024-01-01', '<dividas/>')");
     Consultar();
+    EXPECT_TRUE(consulta->nClientDataSet.Locate("Detalhe", "Rua XV de Novembro, 10 - Centro - Blumenau/SC"));
+    EXPECT_TRUE(consulta->nClientDataSet.Locate("Detalhe", "Rua XV de Novembro - Centro - Blumenau/SC")) << "an address may have no number";
     ASSERT_TRUE(consulta->nClientDataSet.Locate("Detalhe", "(47) 3322-1100"));
     EXPECT_EQ(Agir("nActExcluirRegistro", {"Sim"}), "");
     EXPECT_EQ(Linhas("select VALOR from PESSOACONTATO order by CODIGOPESSOACONTATO"), "a@b; ANONIMIZADO; (47) 99988-7766");
     EXPECT_EQ(Agir("nActRevogarConsentimento", {"Exclusão de Dados", "Sim", "Sim"}), "");
     EXPECT_EQ(Linhas("select NOMEMAE, DTNASCIMENTO, RGNUMERO from PESSOAFISICA"), ",,");
     EXPECT_EQ(Linhas("select count(*) from PESSOACONTATO where OBS is not null"), "0");
+    EXPECT_EQ(Linhas("select NRENDERECO, octet_length(ARQUIVOXML) from PESSOAENDERECO E, PESSOACONSULTA where E.SEQ = 1"), "10,0")
+        << "what the bureau said of her goes, where to find her stays";
     EXPECT_EQ(Linhas("select NOMECONTATO, EMAIL, FONE from CONTATO join CONTATOFONE using (CODIGOCONTATO) order by CODIGOCONTATO"),
               "ANONIMIZADO,,; Rui,rui@b,33224455");
 }

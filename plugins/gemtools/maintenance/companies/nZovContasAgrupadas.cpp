@@ -32,10 +32,15 @@ TnContasAgrupadas::TnPlano::TnPlano(const TnGrafoTabelas &grafo, int64_t empresa
             Ultima = std::max(Ultima, conta);
     };
 
-    ParaCadaLinha(QString("select CONTACTB, DESCRCONTA from PLANOESPEC where ") + DaEmpresa, {empresa}, [&](TnSQLPreparado &conta) {
-        contar(conta.Valor(0).AsInteger());
-        Nomes[conta.Valor(0).AsInteger()] = conta.Valor(1).AsString().trimmed();
-    });
+    DasPessoas = GruposDasPessoas(empresa);
+    ParaCadaLinha(QString("select CONTACTB, DESCRCONTA, CLASSIFCONTA, TIPOCONTA from PLANOESPEC where ") + DaEmpresa + " order by 1",
+                  {empresa}, [&](TnSQLPreparado &lida) {
+                      const int64_t conta = lida.Valor(0).AsInteger();
+                      contar(conta);
+                      NoPlano[conta] = Ler(lida.Valor(1).AsString(), lida.Valor(2).AsString(), lida.Valor(3).AsInteger());
+                      if (NoPlano[conta].Sintetica)
+                          Sinteticas.try_emplace(NoPlano[conta].Classificacao, conta);
+                  });
     ParaCadaLinha(Grupo ? "select CODIGOPESSOA, CONTACTBCLI, CONTACTBFOR from GRUPESSOACONTACTB where CODIGOGRUPESSOA = :GRUPO"
                         : QString("select CODIGOPESSOA, CONTACTBCLI, CONTACTBFOR from PESSOACONTACTB where ") + DaEmpresa,
                   {Grupo ? Grupo : empresa}, [&](TnSQLPreparado &pessoa) {
@@ -47,6 +52,12 @@ TnContasAgrupadas::TnPlano::TnPlano(const TnGrafoTabelas &grafo, int64_t empresa
                               Contas[{pessoa.Valor(0).AsInteger(), cliente}] = conta;
                           }
                   });
+}
+
+auto TnContasAgrupadas::TnPlano::Ler(const QString &nome, const QString &classificacao, int64_t tipo) const -> TnConta
+{
+    const bool sintetica = tipo == 1;
+    return {nome.trimmed(), classificacao, sintetica, !sintetica && NosGrupos(classificacao, DasPessoas)};
 }
 
 int64_t TnContasAgrupadas::TnPlano::Conta(int64_t pessoa, bool cliente) const
@@ -88,34 +99,49 @@ int64_t TnContasAgrupadas::DaPessoa(int64_t conta) const
 }
 
 /// The destination's account with this code isn't somebody else's.
-bool TnContasAgrupadas::EhAMesma(int64_t conta, const QString &descricao) const
+bool TnContasAgrupadas::EhAMesma(int64_t conta, const TnPlano::TnConta &minha) const
 {
     const auto donos = [conta](const TnPlano &plano) {
         const auto achados = plano.Donos.find(conta);
         return achados == plano.Donos.end() ? std::set<int64_t>() : achados->second;
     };
     const auto daqui = donos(origem), de = donos(destino);
-    if (daqui == de)
-        return true;
-    const auto nome = destino.Nomes.find(conta);
-    if (nome == destino.Nomes.end())
-        return de.empty();
+    const auto outra = destino.NoPlano.find(conta);
+    if (outra == destino.NoPlano.end())
+        return daqui == de || de.empty();
+    const TnPlano::TnConta &dela = outra->second;
+    if (minha.Sintetica || dela.Sintetica) // nothing is posted to a title, and that of another group sums up something else
+        return false;
+    const bool mesmoNome = minha.Nome == dela.Nome || MesmoNome(minha.Nome, dela.Nome);
+    if (daqui == de) // where nobody is entered as the owner of a customer's account, its name tells whose it is
+        return !daqui.empty() || !(minha.DePessoa || dela.DePessoa) || conta <= doMesmoPadrao || mesmoNome;
     if (daqui.size() == 1 && de.size() == 1)
         return false;
     // Several persons may share an account such as "Clientes diversos".
     const bool comuns =
         daqui.size() > 1 && de.size() > 1 && std::ranges::any_of(daqui, [&de](int64_t pessoa) { return de.contains(pessoa); });
-    return comuns || conta <= doMesmoPadrao || MesmoNome(nome->second, descricao);
+    return comuns || conta <= doMesmoPadrao || mesmoNome;
 }
 
 int64_t TnContasAgrupadas::NovaConta(const TnClientDataSet &linha)
 {
     const int64_t conta = linha["CONTACTB"].AsInteger();
+    const TnPlano::TnConta minha =
+        origem.Ler(linha["DESCRCONTA"].AsString(), linha["CLASSIFCONTA"].AsString(), linha["TIPOCONTA"].AsInteger());
     int64_t &nova = novas[conta];
-    if (nova = DaPessoa(conta); nova != 0 && (destino.Nomes.contains(nova) || usadas.insert(nova).second))
+    if (minha.Sintetica) // two titles of one group would each show its whole total
+        if (const auto titulo = destino.Sinteticas.find(minha.Classificacao); titulo != destino.Sinteticas.end())
+            return nova = titulo->second;
+    if (nova = DaPessoa(conta); nova != 0 && (destino.NoPlano.contains(nova) || usadas.insert(nova).second))
         return nova;
-    if (EhAMesma(conta, linha["DESCRCONTA"].AsString().trimmed()) && (destino.Nomes.contains(conta) || usadas.insert(conta).second))
+    const auto outra = destino.NoPlano.find(conta);
+    const bool tem = outra != destino.NoPlano.end();
+    if (EhAMesma(conta, minha) && (tem || usadas.insert(conta).second)) {
+        if (tem && !origem.Donos.contains(conta) && conta > doMesmoPadrao && minha.Nome != outra->second.Nome
+            && !MesmoNome(minha.Nome, outra->second.Nome))
+            comOutroNome << QString("%1 %2 » %3").arg(conta).arg(minha.Nome, outra->second.Nome);
         return nova = conta;
+    }
     for (int64_t vista = proxima++; vista != proxima;)
         proxima = destino.ForaDasFaixas(origem.ForaDasFaixas(vista = proxima));
     renumeradas << QString("%1 » %2").arg(conta).arg(proxima);

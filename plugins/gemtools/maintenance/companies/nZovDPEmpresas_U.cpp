@@ -114,6 +114,10 @@ public:
                 if (const QStringList &renumeradas = dados.Contas->Renumeradas(); !renumeradas.isEmpty())
                     Msg(ntMsgAviso,
                         "Contas da origem cujo código era de outra no destino, com o código que receberam: " + renumeradas.join("; "));
+                if (const QStringList &outras = dados.Contas->ComOutroNome(); !outras.isEmpty())
+                    Msg(ntMsgAviso,
+                        "Contas que têm o mesmo código nas duas empresas, mas outro nome, e agora são uma só. Confira se devem ser: "
+                            + outras.join("; "));
                 if (!ExcluirOrigem())
                     AvisarQueOrigemFica("Excluir Empresa");
             },

@@ -118,9 +118,24 @@ private:
         for (const TnContas &lugar : Lugares)
             tabelas.ProcurarEntity(lugar.Tabela)->OnKeyViolation = [](auto &) {};
         tabelas.AntesExecutar = [this] {
+            CompletarContatos();
             for (const TnContas &lugar : Lugares)
                 AgruparContas(lugar);
         };
+    }
+
+    /// Of two doubles, one often has the phone and the other the e-mail.
+    void CompletarContatos() const
+    {
+        const char *daPessoa = "CODIGOPESSOA = :PESSOA";
+        const auto falta = [](const Variant &valor) { return QStringList{"", "0"}.contains(valor.AsString().trimmed()); };
+        for (const QString colunas : {"EMAIL", "PAGINAINTERNET", "NUMEROFONE, DDDFONE"}) {
+            const Variant deles = PegarValorCampo("PESSOA", colunas + ", 0", daPessoa, {Origem()}),
+                          seus = PegarValorCampo("PESSOA", colunas + ", 0", daPessoa, {Destino()});
+            const QStringList nomes = colunas.split(", ");
+            for (qsizetype i = 0; falta(seus[0]) && !falta(deles[0]) && i < nomes.size(); ++i)
+                UpDateValorCampo("PESSOA", nomes[i], deles[size_t(i)], daPessoa, {Destino()});
+        }
     }
 
     void AgruparContas(const TnContas &lugar)

@@ -124,13 +124,35 @@ TEST_F(Merging, MergedCompaniesKeepEachClientsDebtAndTheDestinationsRegime)
 TEST_F(Merging, WhoHadAnAccountByAStandardGroupKeepsItOutsideThatGroup)
 {
     Conta(1, 9001, "Ana", 0, 5000);
+    Conta(1, 50, "Energia", 0, 7);
+    Conta(2, 50, "Água", 0, 8);
     Script(R"(update CFGEMPRESAGEM set USAGRUPESSOAPADRAO = '1' where CODIGOEMPRESA = 1;
               insert into GRUPESSOA (CODIGOGRUPESSOA, INTCONTACLIINI, INTCONTACLIFIM) values (3, 9000, 9999);
               insert into CFGPLANOESPEC (CODIGOEMPRESA, CODIGOGRUPESSOA) values (1, 3);
               insert into GRUPESSOACONTACTB (CODIGOGRUPESSOA, CODIGOPESSOA, CONTACTBCLI) values (3, 11, 9001);)");
     EXPECT_THAT(Rodar("TnZovDPAgruparEmpresa", {{"CodigoEmpresa", 1}, {"CodigoEmpresaDest", 2}, {"pExcluirOrigem", "1"}}, {"Sim"}),
-                EndsWith("Processo concluído"));
+                testing::AllOf(HasSubstr("Confira se devem ser: 50 Energia » Água|"), EndsWith("Processo concluído")));
     EXPECT_EQ(Reservas(2), "Ana,Ana") << "her payments would go to another account";
+}
+
+TEST_F(Merging, EveryGroupOfAMergedChartHasOneTitleAndNothingIsPostedToIt)
+{
+    Conta(1, 300, "Clientes", 0, 0);
+    Conta(1, 301, "Ana", 0, 5000); // nobody is entered as their owner
+    Conta(1, 310, "Banco", 0, 40);
+    Conta(1, 320, "Estoques", 0, 0);
+    Conta(2, 301, "Bruno", 0, 300);
+    Conta(2, 310, "Clientes", 0, 0);
+    Conta(2, 320, "Veículos", 0, 70);
+    Script(R"(update PLANOESPEC set CLASSIFCONTA = '1.2', TIPOCONTA = 1 where DESCRCONTA = 'Clientes';
+              update PLANOESPEC set CLASSIFCONTA = '1.3', TIPOCONTA = 1 where DESCRCONTA = 'Estoques';
+              update PLANOESPEC set CLASSIFCONTA = '1.2.1' where CONTACTB = 301;
+              insert into CFGPLANOESPEC (CODIGOEMPRESA, CLASSIFCLIENTE) values (2, '1.2');)");
+    const std::string saldos = Saldos();
+    EXPECT_THAT(Rodar("TnZovDPAgruparEmpresa", {{"CodigoEmpresa", 1}, {"CodigoEmpresaDest", 2}, {"pExcluirOrigem", "1"}}, {"Sim"}),
+                EndsWith("Processo concluído"));
+    EXPECT_EQ(Saldos(), saldos);
+    EXPECT_EQ(Ler("select CLASSIFCONTA, DESCRCONTA from PLANOESPEC where TIPOCONTA = 1 order by 1"), "1.2,Clientes; 1.3,Estoques");
 }
 
 TEST_F(Merging, MergedBranchesAddUpAndKeepTheRegimeOfTheOneThatStays)
@@ -173,7 +195,8 @@ TEST_F(Merging, MergedPersonsLeaveTheCashAccountToItself)
     Conta(1, 201, "Caio", 13, 70);
     Script(R"(insert into CONTABANCARIA (CODIGOCONTABANCARIA) values (1);
               insert into BANCOCONTA (CODIGOEMPRESA, CODIGOESTAB, CONTACTB, CODIGOCONTABANCARIA) values (1, 1, 5, 1);
-              update LCTOFISSAI set CODIGOPESSOA = 11 where CODIGOEMPRESA = 1;)");
+              update LCTOFISSAI set CODIGOPESSOA = 11 where CODIGOEMPRESA = 1;
+              update PESSOA set DDDFONE = 47, NUMEROFONE = 33221100 where CODIGOPESSOA = 11;)");
     CriarEscritorio(7);
     Script(R"(update ESCRITORIO set CODIGOEMPRESA = 1, CODIGOESTAB = 1;
               insert into FPRCONTA (CODIGOCONTA, CONTACTB) values (1, 201);
@@ -185,7 +208,7 @@ TEST_F(Merging, MergedPersonsLeaveTheCashAccountToItself)
     EXPECT_EQ(Saldos(), "Caio,70; Caixa,1000; Consumidor,300");
     EXPECT_EQ(Reservas(1), "Bruno,Consumidor; Caio,Caio");
     EXPECT_EQ(Ler("select NUMERONF from LCTOFISSAI where CODIGOPESSOA = 12 order by 1"), "103; 104");
-    EXPECT_EQ(Ler("select EMAIL from PESSOA where CODIGOPESSOA = 12"), "Bruno@example.org");
+    EXPECT_EQ(Ler("select EMAIL, DDDFONE, NUMEROFONE from PESSOA where CODIGOPESSOA = 12"), "Bruno@example.org,47,33221100");
 
     EXPECT_EQ(agrupar(13, 12), "");
     EXPECT_EQ(Saldos(), "Caixa,1000; Consumidor,370");

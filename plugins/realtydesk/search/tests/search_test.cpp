@@ -38,7 +38,7 @@ protected:
              "insert into IMOVELVALORES (CODIGOESCRIT, CODIGOIMOVEL, VLRVENDA, VLRLOCACAO) values (1, 1, 300000, 1500)",
              "insert into IMOVELVALORES (CODIGOESCRIT, CODIGOIMOVEL, VLRVENDA, VLRLOCACAO) values (1, 2, null, 800)",
              "insert into IMOVELAREA (CODIGOESCRIT, CODIGOIMOVEL, TOTALMCONSTRUIDO, TOTALMQUADRADO) values (1, 1, 120.5, 1400)",
-             "insert into IMOVELDOC (CODIGOESCRIT, CODIGOIMOVEL, IPTUQUADRA, IPTULOTE) values (1, 1, '112', '4')",
+             "insert into IMOVELDOC (CODIGOESCRIT, CODIGOIMOVEL, IPTUQUADRA, IPTULOTE) values (1, 1, '112B', '4')",
              "insert into COMODOS values (1, 3, 'Quarto')",
              "insert into COMODOS values (2, 5, 'Suíte')",
              "insert into COMODOS values (3, 2, 'Garagem')",
@@ -81,7 +81,7 @@ TEST_F(Pesquisa, EachCriterionFindsItsProperties)
         {{{"pCodigoBairro", "2"}}, "2"},
         {{{"pLogradouro", "SAO JOAO; d'oeste;"}}, "2"},
         {{{"pReferenciaImovel", "a'1"}}, "1"},
-        {{{"pQuadra", "12"}, {"pLote", "4"}}, "1"},
+        {{{"pQuadra", "12b"}, {"pLote", "4"}}, "1"},
         {{{"pCodigoEmpreend", "9"}, {"pTPEstadoImovel", "0"}}, "1"},
         {{{"pCodigoTPInfraEst", "1"}}, "1"},
         {{{"pCodigoTPInfraEst", "2"}}, "2"},
@@ -117,7 +117,7 @@ TEST_F(Pesquisa, ACardDescribesItsProperty)
     EXPECT_EQ(cartoes["DescrImovel"].AsString(), "1 - Casa  | Construção: Alvenaria  | Estado: Novo  | Ref.: A'1");
     EXPECT_EQ(cartoes["Descricao"].AsString(),
               "1 Garagem(ns); 2 Quarto(s); 1 Suíte(s)\nÁrea Construída M²120,5000 Área M²1.400,0000\n\nStatus:  Disponível\n"
-              "Quadra: 112 Lote: 4 \nObservação (Alerta): Cão bravo");
+              "Quadra: 112B Lote: 4 \nObservação (Alerta): Cão bravo");
     EXPECT_EQ(cartoes["Foto"].AsBytes(), Foto(Qt::blue)) << "that of its development";
     EXPECT_EQ(Linhas(cartoes, "Empreendimento;Localizacao;ValorLocacao"),
               "9 - Ipê|Centro - Blumenau\\SC|1500; |Velha - Blumenau\\SC|800; |Centro - Blumenau\\SC|0");

@@ -24,7 +24,7 @@ TEST_F(Textos, EachFormatGivesItsLetterCase)
 TEST_F(Textos, NamesAreWrittenAsPeopleWriteThem)
 {
     for (const QString nome :
-         {"Rua XV de Novembro", "João D'Ávila dos Santos", "Comércio III Ltda", "Joe's e Filhos", "Bloco E", "Pio XII"})
+         {"Rua XV de Novembro", "João D'Ávila dos Santos", "Rua D´Ávila", "Comércio III Ltda", "Joe's e Filhos", "Bloco E", "Pio XII"})
         for (const auto formato : {nCaixaDasLetras::foPadrao, nCaixaDasLetras::foPalavras})
             EXPECT_EQ(nCaixaDasLetras::ConverterCaixa(nome.toUpper(), formato), nome);
 }

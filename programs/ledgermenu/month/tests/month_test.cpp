@@ -437,7 +437,6 @@ TEST_F(AccountingMonth, AQuarterIsCorrectedAfterItWasPostedAndItsTaxIsPaidInQuot
     vencimentos.Campo("pVariacaoImposto") = 2;
     EXPECT_TRUE(vencimentos.nClientDataSet.IsEmpty()) << "the days of another tax would look like its own";
     for (const char *vencimento : {"30/04/2024", "31/05/2024", "28/06/2024"}) {
-        respostas.Fila = {"Sim"}; // the calendar suggests the first quota
         Incluir("TnCtrDMDebitoFederal",
                 {{"CODIGOIMPOSTO", 2089},
                  {"VARIACAOIMPOSTO", 1},
@@ -445,7 +444,7 @@ TEST_F(AccountingMonth, AQuarterIsCorrectedAfterItWasPostedAndItsTaxIsPaidInQuot
                  {"DATAFINAL", "31/03/2024"},
                  {"DATAVENCIMENTO", vencimento},
                  {"VALORDEBITO", 1000}});
-        EXPECT_THAT(Dito(), testing::Not(HasSubstr("Já existe")));
+        EXPECT_EQ(Dito(), "");
     }
     const auto pagar = [&](int quota, const char *dia, double valor) {
         auto &creditos = Abrir("TnCtrDMCreditoFederal");
