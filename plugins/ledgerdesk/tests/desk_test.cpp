@@ -390,6 +390,22 @@ TEST_F(Desk, OptionsGoOnFromThoseInForce)
     EXPECT_TRUE(respostas->Perguntas.last().contains("na moeda anterior")) << "another one may follow";
 }
 
+TEST_F(Desk, ATransactionIsContinuedFromItsFirstFieldAndOnItsDay)
+{
+    Executar("insert into CFGEMPRESACTB (CODIGOEMPRESA, DATAINICIALEXERC, DATAFINALEXERC, UTILLOTE) "
+             "values (1, '2024-01-01', '2024-12-31', '0')");
+    Executar("insert into OPCAOSPEDCTB (CODIGOEMPRESA, DATAOPCAO, TIPOESCRITURACAO) values (1, '2024-01-01', 1)");
+    for (const int conta : {1, 2})
+        Executar("insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, DESCRCONTA, TIPOCONTA) values (1, ?, ?, 'Caixa', 2)",
+                 {conta, QString("1.%1").arg(conta)});
+    Executar("insert into LCTOCTB (CODIGOEMPRESA, CHAVELCTOCTB, CODIGOESTAB, DATALCTOCTB, DATAHORALCTOCTB, CONTACTBDEB, VALORLCTOCTB, "
+             "TIPOLANCAMENTO, TRANSCTB) values (1, 1, 1, '2024-05-05', '2024-05-05', 1, 70, 'LN', 1)");
+    Abrir("TnCtbDMLctoCtb");
+    Tecla(Qt::Key_F10, Qt::ControlModifier);
+    Preencher({"", "", "", "", "2", "", "", "70"});
+    EXPECT_EQ(Valor("select list(DATALCTOCTB) from LCTOCTB where TRANSCTB = 1 and VALORLCTOCTB = 70").AsString(), "2024-05-05,2024-05-05");
+}
+
 TEST_F(Desk, AStandardEntryOfAnyBranchAsksForItFirst)
 {
     Executar("insert into CFGEMPRESACTB (CODIGOEMPRESA, DATAINICIALEXERC, DATAFINALEXERC, UTILLOTE) "
