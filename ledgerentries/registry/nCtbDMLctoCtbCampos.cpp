@@ -362,8 +362,9 @@ void TnCtbDMLctoCtb::InserirLctoProg()
 
 void TnCtbDMLctoCtb::FocalizaCamposLctoPadrao()
 {
-    if (Lcto.DATALCTOCTB.IsNull()) // it stands before the document's number, and nothing is stored without it
-        return EdFocusedField("DATALCTOCTB");
+    for (const char *campo : {"CODIGOESTAB", "DATALCTOCTB"}) // they stand before the document's number, and nothing is stored without them
+        if (Campo(campo).IsNull() && EdEnabledField(campo))
+            return EdFocusedField(campo);
     for (const char *campo : {"CODIGOESTAB", "NUMERODCTO", "DATALCTOCTB", "CODIGOHISTCTB", "CONTACTBDEB", "CONTACTBCRED", "COMPLHIST"})
         if (EdFindFieldControl(campo) && EdEnabledField(campo))
             return EdFocusedField(campo);

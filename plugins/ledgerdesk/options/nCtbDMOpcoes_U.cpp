@@ -28,7 +28,19 @@ protected:
     {
         TnDMClientDataSet::nClientDataSetBeforePost();
         const TField &moeda = Campo("CODIGOMOEDA");
-        if (!Form() || nClientDataSet.State() == dsInsert || moeda.OldValue() == moeda.AsVariant()
+        if (nClientDataSet.State() != dsInsert && !(moeda.OldValue() == moeda.AsVariant()))
+            AvisarLancamentos();
+    }
+    void nClientDataSetBeforeDelete() override
+    {
+        TnDMClientDataSet::nClientDataSetBeforeDelete();
+        AvisarLancamentos();
+    }
+
+private:
+    void AvisarLancamentos()
+    {
+        if (!Form()
             || !PegarTemRegistro("LCTOCTB",
                                  "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and VALORLCTOMOEDA <> 0 and DATALCTOCTB >= :INICIO "
                                  "and DATALCTOCTB <= coalesce(cast(:FIM as date), DATALCTOCTB)",
