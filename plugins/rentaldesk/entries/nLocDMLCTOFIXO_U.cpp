@@ -1,17 +1,38 @@
 #include "nDMClientDataSet.h"
 #include "nDialogos.h"
 #include "nLocRecibosGravados.h"
+#include "nUtilDB.h"
+#include <algorithm>
+#include <array>
 
 using namespace nLocRecibosGravados;
 
 namespace nLocDMLCTOFIXO_U {
 
 class TnLocDMLCTOFIXO : public TnDMClientDataSet {
-    void nClientDataSetAfterPost() override
+    void nClientDataSetBeforePost() override
     {
-        TnDMClientDataSet::nClientDataSetAfterPost();
-        if (!Form() || !Campo("CODIGORECIBO").IsNull())
+        TnDMClientDataSet::nClientDataSetBeforePost();
+        const bool outraCobranca = std::ranges::any_of(std::array{"DTREFERENCIA", "CODIGOEVENTO", "VLREVENTO", "LCTOINQUI"},
+                                                       [this](auto nome) { return Campo(nome).AsVariant() != Campo(nome).OldValue(); });
+        if (Form())
+            DepoisDeGravar([this, outraCobranca] { Avisar(outraCobranca); });
+    }
+    void Avisar(bool outraCobranca) const
+    {
+        // Another station may have made the receipt while the entry was on the screen.
+        const int64_t recibo =
+            PegarValorCampo("LCTOFIXO", "CODIGORECIBO", "CODIGOESCRIT = ? and CODIGOIMOVEL = ? and SEQ = ?",
+                            {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOIMOVEL").AsVariant(), Campo("SEQ").AsVariant()})
+                .AsInteger();
+        if (recibo != 0) {
+            if (outraCobranca)
+                nShowMessage(
+                    QString("Este lançamento já está no recibo %1, que ficou como estava. Para cobrar o que mudou, exclua o recibo "
+                            "e gere-o de novo.")
+                        .arg(recibo));
             return;
+        }
         const TDateTime mes = Campo("DTREFERENCIA").AsDateTime();
         const Variant escritorio = Campo("CODIGOESCRIT").AsVariant(), imovel = Campo("CODIGOIMOVEL").AsVariant();
         QStringList avisos;
