@@ -113,7 +113,11 @@ protected:
 
         TnTransacao transacao;
         for (const auto &titulo : lista.ListaTitulos)
-            if (Travar(*titulo) != titulo->Saldo)
+            if (Travar(*titulo) != titulo->Saldo
+                || PegarValorCampo("NOTAENTRADA", "CODIGOCONTA", "CODIGOESCRIT = :ESCRIT and CODIGONOTAENT = :NOTA",
+                                   {titulo->CodigoEscrit, titulo->Cabecalho})
+                        .AsInteger()
+                    != titulo->CodigoConta)
                 Alterada(*titulo);
         integracao.Exigir(&TnIntegracaoIncFpr::GerarIntegracao);
         transacao.Commit();

@@ -28,6 +28,13 @@ void ExigirSucesso(const TnNegociacao &negociacao)
         throw Exception(linhas.join(u'\n'));
 }
 
+/// Its number isn't given again.
+void ExigirAcerto(int64_t escritorio, int64_t acerto, const char *oQue)
+{
+    if (!PegarTemRegistro("FPRACERTO", "CODIGOESCRIT = :ESCRIT and CODIGOACERTO = :ACERTO", {escritorio, acerto}))
+        throw Exception(QString("A %1 nº %2 já foi desfeita por outra pessoa. Execute de novo.").arg(oQue).arg(acerto));
+}
+
 void AtualizarDocumentos()
 {
     for (const char *classe : {"TnFprDMFprContaReceberCab", "TnFprDMFprContaPagarCab"})
@@ -218,6 +225,7 @@ protected:
         int estornadas = 0;
         TnTransacao transacao;
         ParaCadaMarcada([&] {
+            ExigirAcerto(Escritorio(), nClientDataSet["CODIGOACERTO"].AsInteger(), "transação");
             nFprEntidadeTransacao::TTransacao acerto;
             acerto.CodigoEscrit = Escritorio();
             acerto.CodigoTransacao = nClientDataSet["CODIGOACERTO"].AsInteger();
@@ -360,6 +368,7 @@ protected:
             TnNegociacao negociacao;
             negociacao.CodigoEscrit = Escritorio();
             negociacao.CODIGOACERTO = nClientDataSet["CODIGOACERTO"].AsInteger();
+            ExigirAcerto(Escritorio(), negociacao.CODIGOACERTO, "negociação");
             negociacao.Carregar();
             negociacao.Excluir();
             ExigirSucesso(negociacao);

@@ -145,6 +145,14 @@ TEST_F(Tesouraria, ATitleAndARentAreRenegotiatedAndThatIsUndone)
     Tecla(Qt::Key_Space);
     EXPECT_EQ(Gravar(), "Negociação Nº 1 removida com sucesso!.");
     EXPECT_EQ(Linhas(Rodar("TnFprDPNegociar", acordo), "ORIGEM;SALDO"), "2 100|1 900");
+
+    Tecla(Qt::Key_F6);
+    respostas->Fila = {"Sim"};
+    Gravar();
+    Rodar("TnFprDPDesfazerNegociacao", {});
+    Tecla(Qt::Key_Space);
+    Executar("delete from FPRACERTO where TIPOACERTO = 2");
+    EXPECT_EQ(Gravar(), "A negociação nº 2 já foi desfeita por outra pessoa. Execute de novo.");
 }
 
 TEST_F(Tesouraria, OnlyAnUntouchedDocumentIsDeletedAndItsBoletosWithIt)
