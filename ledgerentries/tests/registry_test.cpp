@@ -141,7 +141,7 @@ TEST_F(Entries, QuestionsBeforeAPost)
     Executar("update LCTOCTB set LCTOCONCILDEB = '2'"); // the statement is imported meanwhile
     respostas.Fila = {"Corrigir"};
     EXPECT_EQ(Alterar({{"CONTACTBDEB", Luz}}), "Operação cancelada.");
-    EXPECT_THAT(std::exchange(respostas.Perguntas, {}).join(' '), Diz("extrato da conta 12"));
+    EXPECT_THAT(std::exchange(respostas.Perguntas, {}).join(' '), Diz("extrato da conta 12. Ao gravar, esta conciliação será desfeita."));
     respostas.Fila = {"Corrigir", "Corrigir", "Não"};
     EXPECT_EQ(Alterar({{"VALORLCTOCTB", 6}}), "Operação cancelada.");
     EXPECT_EQ(Gravar(Lancamento(Dia(10), 0, Caixa, 1)), "Operação cancelada.");

@@ -55,7 +55,7 @@ protected:
     }
     [[noreturn]] static void Alterada(const TnTitulosFinanceiro &t)
     {
-        throw Exception(QString("A nota %1 foi alterada por outra pessoa. Execute de novo.").arg(t.Documento));
+        throw Exception(QString("A nota %1 foi alterada depois de listada. Execute de novo.").arg(t.Documento));
     }
 
     void Concluir(const TnIntegracaoIncFpr &integracao)

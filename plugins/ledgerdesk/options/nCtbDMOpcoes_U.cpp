@@ -29,7 +29,7 @@ protected:
         TnDMClientDataSet::nClientDataSetBeforePost();
         const TField &moeda = Campo("CODIGOMOEDA");
         if (nClientDataSet.State() != dsInsert && !(moeda.OldValue() == moeda.AsVariant()))
-            AvisarLancamentos();
+            AvisarLancamentos(" Só os próximos usam a nova.");
     }
     void nClientDataSetBeforeDelete() override
     {
@@ -38,7 +38,7 @@ protected:
     }
 
 private:
-    void AvisarLancamentos()
+    void AvisarLancamentos(const QString &osProximos = {})
     {
         if (!Form()
             || !PegarTemRegistro("LCTOCTB",
@@ -47,9 +47,8 @@ private:
                                  {Campo("CODIGOEMPRESA").AsVariant(), Campo("CODIGOESTAB").AsVariant(), Campo("DATAINICIAL").OldValue(),
                                   Campo("DATAFINAL").OldValue()}))
             return;
-        DepoisDeGravar([] {
-            nShowMessage(
-                "Os lançamentos já feitos neste período ficam com o valor e o saldo na moeda anterior. Só os próximos usam a nova.");
+        DepoisDeGravar([osProximos] {
+            nShowMessage("Os lançamentos já feitos neste período ficam com o valor e o saldo na moeda anterior." + osProximos);
         });
     }
 };

@@ -9,6 +9,7 @@
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
 #include "zIriSFuncoes_U.h"
+#include <set>
 
 using namespace nFinIntegracaoTitulos;
 using namespace nFprEntidadeNegociacao;
@@ -32,7 +33,7 @@ void ExigirSucesso(const TnNegociacao &negociacao)
 void ExigirAcerto(int64_t escritorio, int64_t acerto, const char *oQue)
 {
     if (!PegarTemRegistro("FPRACERTO", "CODIGOESCRIT = :ESCRIT and CODIGOACERTO = :ACERTO", {escritorio, acerto}))
-        throw Exception(QString("A %1 nº %2 já foi desfeita por outra pessoa. Execute de novo.").arg(oQue).arg(acerto));
+        throw Exception(QString("A %1 nº %2 já foi desfeita. Execute de novo.").arg(oQue).arg(acerto));
 }
 
 void AtualizarDocumentos()
@@ -222,22 +223,23 @@ protected:
 
     void Gravar() override
     {
-        int estornadas = 0;
+        std::set<int64_t> estornadas; // what was received and paid in one has a row for each
         TnTransacao transacao;
         ParaCadaMarcada([&] {
-            ExigirAcerto(Escritorio(), nClientDataSet["CODIGOACERTO"].AsInteger(), "transação");
             nFprEntidadeTransacao::TTransacao acerto;
             acerto.CodigoEscrit = Escritorio();
             acerto.CodigoTransacao = nClientDataSet["CODIGOACERTO"].AsInteger();
+            if (!estornadas.insert(acerto.CodigoTransacao).second)
+                return;
+            ExigirAcerto(acerto.CodigoEscrit, acerto.CodigoTransacao, "transação");
             acerto.Deletar();
             if (!acerto.OperacaoSucesso)
                 throw Exception(acerto.MensagemErro());
-            ++estornadas;
         });
         transacao.Commit();
         Descartar();
         AtualizarDocumentos();
-        Msg(ntMsgConfirmacao, QString("Baixas estornadas: %1.").arg(estornadas));
+        Msg(ntMsgConfirmacao, QString("Baixas estornadas: %1.").arg(estornadas.size()));
     }
 };
 N_CLASSE(TnFprDPEstornarTitulos);
