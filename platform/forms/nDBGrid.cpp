@@ -800,11 +800,13 @@ constexpr struct {
 
 void TnDBGrid::Imprimir()
 {
-    TnDM *modulo = nullptr;
-    for (QWidget *pai = parentWidget(); pai && !modulo; pai = pai->parentWidget())
-        if (const auto *form = dynamic_cast<TnFrmVisual *>(pai))
-            modulo = &form->Modulo();
-    TnRelatorio relatorio = modulo ? CabecalhoDoModulo(*modulo) : TnRelatorio(dados->Caption);
+    TnFrmVisual *form = nullptr;
+    for (QWidget *pai = parentWidget(); pai && !form; pai = pai->parentWidget())
+        form = dynamic_cast<TnFrmVisual *>(pai);
+    TnRelatorio relatorio = form ? CabecalhoDoModulo(form->Modulo()) : TnRelatorio(dados->Caption);
+    if (form)
+        for (const TnFormulario::TnTotal &total : form->Formulario().Totais())
+            relatorio.Parametros << total.Caption + ": " + total.Texto;
     std::vector<TField *> mostradas;
     for (int coluna = colunas.Vizinha(-1, 1); coluna >= 0; coluna = colunas.Vizinha(coluna, 1))
         mostradas.push_back(&colunas[coluna]);

@@ -293,7 +293,7 @@ public:
         const int linhas = std::clamp(lista->count(), 2, 8);
         const int barra = lista->count() > linhas ? lista->verticalScrollBar()->sizeHint().width() : 0;
         const int moldura = 2 * lista->frameWidth() + 2;
-        return {std::clamp(lista->sizeHintForColumn(0), 150, 450) + barra + moldura, linhas * lista->sizeHintForRow(0) + moldura};
+        return {std::clamp(lista->sizeHintForColumn(0), 150, 760) + barra + moldura, linhas * lista->sizeHintForRow(0) + moldura};
     }
 
 private:

@@ -73,7 +73,7 @@ void TnFrmCadastro::Montar(QWidget *registro)
     CriarBotoesDoModulo();
     auto *vao = new QWidget(Barra());
     vao->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
-    Barra()->addWidget(vao);
+    depoisDosBotoes = Barra()->addWidget(vao);
     situacao = new QLabel(Barra());
     situacao->setContentsMargins(8, 0, 8, 0);
     Barra()->addWidget(situacao);
@@ -382,7 +382,7 @@ void TnFrmCadastro::Consultar()
     for (const QString &nome : colunas.split(u';', Qt::SkipEmptyParts))
         atual.push_back(Dados()[nome.trimmed()].AsVariant());
     Variant chave = atual;
-    if (!::Consultar(Cadastro().CadCons(), colunas, chave))
+    if (!::Consultar(Cadastro().CadCons(), colunas, chave, {.SemNovo = !Cadastro().ActionFormLigada(nActFInserir)}))
         return;
     Cadastro().BuscarRegistro(chave.AsList());
     FocarInicio();

@@ -207,7 +207,7 @@ QAction *TnFrmVisual::CriarAcao(const QString &caption, const QString &hint, con
     acao->setToolTip(shortCut.isEmpty() ? hint : QString("%1 (%2)").arg(hint, acao->shortcut().toString(QKeySequence::NativeText)));
     connect(acao, &QAction::triggered, this, [this, executar = std::move(executar)] { Executar(executar); });
     teclas->addAction(acao);
-    barra->addAction(acao);
+    barra->insertAction(depoisDosBotoes, acao);
     return acao;
 }
 

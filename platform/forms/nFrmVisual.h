@@ -30,6 +30,7 @@ public:
 
 protected:
     QToolBar *Barra() const { return barra; }
+    QAction *depoisDosBotoes = nullptr; ///< what stands at the far end of the toolbar
     QVBoxLayout *Corpo() const { return corpo; }
     /// A standard button of the toolbar; its shortcuts ("F9; Ctrl+Enter") work while the focus is in the form.
     QAction *CriarAcao(const QString &caption, const QString &hint, const QString &shortCut, std::function<void()> executar);

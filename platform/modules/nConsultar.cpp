@@ -22,6 +22,8 @@ bool Consultar(const QString &classe, const QString &colunas, Variant &valores, 
         throw Exception(QString("A consulta \"%1\" não está disponível.").arg(classe));
     consulta->Filtrar = pedido.Filtrar;
     consulta->ShowCadConsDepoisCriarFiltro();
+    if (pedido.SemNovo)
+        consulta->ConfigurarActionForm({nActFInserir}, false);
     TnFormulario &form = consulta->CriarForm();
     form.Modal = true;
     form.MultiSelecao = pedido.MultiSelecao;

@@ -6,6 +6,7 @@ struct TnPedidoConsulta {
     QString Filtrar;           ///< condition of the rows to choose from (the main table is t_t)
     QString Texto;             ///< what the person typed already: the search begins with it
     bool MultiSelecao = false; ///< several rows can be chosen
+    bool SemNovo = false;      ///< the registry takes no new rows, and the list offers none
 };
 
 /// Lets a person choose a row of a consultation. False when the person gives up.

@@ -452,6 +452,21 @@ void TnCarga::CarregarValoresAglutinacao()
 
 constexpr int OrigemDado = 1, TamanhoComplemento = 300;
 
+/// What is booked on a title is in no total, and the balances wouldn't agree.
+void ExigirAnaliticas(const nContabilizacao::TGrupoLancamento &grupo)
+{
+    const auto sinteticas = ExecutarSQL("select CONTACTB from PLANOESPEC where CODIGOEMPRESA = :EMPRESA and TIPOCONTA = 1",
+                                        {grupo.Lancamentos.front()->CodigoEmpresa});
+    sinteticas->ForEach([&] {
+        const int64_t conta = sinteticas->Fields(0).AsInteger();
+        if (std::ranges::any_of(grupo.Lancamentos,
+                                [&](const auto &lcto) { return lcto->ContaCtbDebito == conta || lcto->ContaCtbCredito == conta; }))
+            throw Exception(
+                QString("A conta %1 é sintética e não aceita lançamentos. Informe outra em \"Tabelas Contábeis do Patrimônio\" ou no bem.")
+                    .arg(conta));
+    });
+}
+
 void InserirLancamento(const TnPatLancamento &lcto)
 {
     const auto codigo = [](int64_t numero) { return numero != 0 ? Variant(numero) : Variant(); };
@@ -498,6 +513,7 @@ void GravarGrupoLancamentos(nContabilizacao::TGrupoLancamento &grupo)
 {
     if (grupo.Lancamentos.empty())
         return;
+    ExigirAnaliticas(grupo);
     TnTransacao transacao;
     TnControleTransacao transacoes;
     transacoes.CodigoEmpresa = int(grupo.Lancamentos.front()->CodigoEmpresa);

@@ -138,8 +138,8 @@ void ValidarDataContabilizacao(int64_t empresa, int64_t estab, TDateTime data, c
         QString("Contabilização Cancelada! Data do %1 está fora do ").arg(EhOrigemDebito(origem) ? "vencimento" : "lançamento");
     if (!ControleEstab().NoExercicio(empresa, estab, data, data))
         throw Exception(fora + "exercício social da empresa.");
-    if (!ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, data, data).isEmpty())
-        throw Exception(fora + "período válido para lançamentos contábeis.");
+    if (const QString limite = ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, data, data); !limite.isEmpty())
+        throw Exception(fora + "período válido para lançamentos contábeis.\r\n" + limite);
 }
 
 bool ChecarExclusaoLctoContabil(const TnClientDataSet &dados, const QString &origem)

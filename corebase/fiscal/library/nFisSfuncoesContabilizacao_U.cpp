@@ -52,8 +52,9 @@ void ValidaContabilizacaoUsuarioPeriodoBloqueado(int64_t empresa, int64_t estab,
     data = data.Data();
     if (!ControleEstab().NoExercicio(empresa, estab, data, data))
         throw Exception("Contabilização Cancelada! Data do lançamento está fora do exercício social da empresa.");
-    if (!ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, data, data).isEmpty())
-        throw Exception("Contabilização Cancelada! Data do lançamento está fora do período válido para lançamentos contábeis.");
+    if (const QString limite = ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, data, data); !limite.isEmpty())
+        throw Exception("Contabilização Cancelada! Data do lançamento está fora do período válido para lançamentos contábeis.\r\n"
+                        + limite);
     if (QString bloqueio; EhPeriodoBloqueado(empresa, estab, RotinaContabilizacao, data, data, bloqueio))
         throw Exception(bloqueio);
 }

@@ -58,6 +58,7 @@ Criptografar = true
 
 const char *const Tipos = R"x(
 Caption       = "Tipos de Imóvel"
+CadCons       = "TnMobDCTPIMOVEL"
 ChavePrimaria = "CODIGOTPIMOVEL"
 CommandText   = "select t_t.CODIGOTPIMOVEL, t_t.DSTPIMOVEL, t_t.TIPOIMOVEL from TPIMOVEL t_t order by t_t.CODIGOTPIMOVEL"
 [Fields.CODIGOTPIMOVEL]
@@ -595,6 +596,23 @@ TEST_F(FormCadastro, ACodeIsChosenInItsConsultationOrMadeInItsRegistry)
     Tecla(Qt::Key_F4, Qt::ShiftModifier);
     EXPECT_EQ(Valor("select DSTPIMOVEL from TPIMOVEL where CODIGOTPIMOVEL = 9"), Variant("Castelo"));
     EXPECT_EQ(Campo("CODIGOTPIMOVEL").AsInteger(), 9);
+}
+
+TEST_F(FormCadastro, AListOffersNoNewRowThatItsRegistryDoesntTake)
+{
+    struct : TnRespostas {
+        QString Ofertas;
+        bool Escolher(TnDMClientDataSet &lista) override
+        {
+            Ofertas += lista.ActionFormLigada(nActFInserir) ? "Novo;" : "-;";
+            return false;
+        }
+    } pessoa;
+    Abrir("TnMobDMTPIMOVEL");
+    Tecla(Qt::Key_F3);
+    modulo->ConfigurarActionForm({nActFInserir}, false);
+    Tecla(Qt::Key_F3);
+    EXPECT_EQ(pessoa.Ofertas, "Novo;-;");
 }
 
 TEST_F(FormCadastro, ASecretIsMaskedOnTheScreenAndEncipheredInTheDatabase)

@@ -96,8 +96,10 @@ void Aplicar(TnIncLancamentoEstoque &l, const TnClientDataSet &linha, double qua
     if (fase == 0)
         return;
     if (l.TipoInsumo != suMaterial || !l.TemRateioEstrutura())
-        throw Exception(QString("Item %1: só materiais de um empreendimento com estrutura de custos são aplicados a uma fase.")
-                            .arg(l.CodigoNotaEntItem));
+        throw Exception(
+            QString("Item %1: só materiais que foram lançados com a estrutura de custos do empreendimento já feita são aplicados "
+                    "a uma fase.")
+                .arg(l.CodigoNotaEntItem));
     const Variant achada =
         PegarValorCampo("OBRAFASE F join OBRA O on O.CODIGOESCRIT = F.CODIGOESCRIT and O.CODIGOOBRA = F.CODIGOOBRA",
                         "F.TIPO, F.CLASSIFICACAO", "F.CODIGOESCRIT = ? and F.CODIGOOBRA = ? and F.CODIGOFASE = ? and O.CODIGOEMPREEND = ?",
@@ -508,6 +510,21 @@ protected:
         return unidades;
     }
 
+    /// From where the item went to other developments last, so that it comes back there; 0 when it was never here.
+    int64_t LugarDeAntes(const TnIncPosicaoEstoque &p, int64_t empreendimento) const
+    {
+        return PegarValorCampo(
+                   "NOTAENTRADAITEMRATEIO L join RATEIO R on R.CODIGOESCRIT = L.CODIGOESCRIT and R.CODIGOEMPREEND = L.CODIGOEMPREEND "
+                   "and R.CODIGOESTRUTURA = L.CODIGOESTRUTURA and R.CODIGORATEIO = L.CODIGORATEIO "
+                   "join EMPREENDIMENTOESTRUTURA E on E.CODIGOESCRIT = R.CODIGOESCRIT and E.CODIGOEMPREEND = R.CODIGOEMPREEND "
+                   "and E.CODIGOESTRUTURA = R.CODIGOESTRUTURALCTO", // a group may be gone since
+                   "R.CODIGOESTRUTURALCTO",
+                   "L.CODIGOESCRIT = ? and L.CODIGONOTAENT = ? and L.CODIGONOTAENTITEM = ? and L.CODIGOEMPREEND = ? "
+                   "and R.TIPOMVTOESTOQUE = ? order by R.DATARATEIO desc, R.CODIGORATEIO desc",
+                   {Escritorio(), p.CodigoNotaEnt, p.CodigoNotaEntItem, empreendimento, meSaidaTransferencia})
+            .AsInteger();
+    }
+
     void Mover(TnTipoMvtoEstoque tipo) const
     {
         const TnIncPosicaoEstoque &p = Posicao();
@@ -526,8 +543,9 @@ protected:
         lista.ValorTotalItens = std::max(l.ValorTotalItem, 0.0001); // goods that came for free move too
         lista.EhEntradaNota = false;
         if (tipo == meEntradaTransferencia) { // within the development, the same units bear them
-            const int64_t destino = Param("pCodigoEstoqueDestino").AsInteger();
-            Situar(l, destino, EmpreendimentoDo(Escritorio(), destino).AsInteger() == p.CodigoEmpreend ? p.CodigoEstrutura : 0);
+            const int64_t destino = Param("pCodigoEstoqueDestino").AsInteger(),
+                          empreendimento = EmpreendimentoDo(Escritorio(), destino).AsInteger();
+            Situar(l, destino, empreendimento == p.CodigoEmpreend ? p.CodigoEstrutura : LugarDeAntes(p, empreendimento));
         }
         if (!Transferencia())
             Aplicar(l, nClientDataSet, Estorno() ? -l.Quantidade : l.Quantidade); // the cost of a work adds its shares whatever their kind

@@ -94,15 +94,17 @@ class TnIncDMEmpreendimentoEstrutura : public TnDMClientDataSet, public IEstrutu
                              incluida ? 0 : area(linha.OldValue("TIPOESTRUTURA"), linha.OldValue(coluna)),
                              excluida ? 0 : area(linha.NewValue("TIPOESTRUTURA"), linha.NewValue(coluna)), incluida};
         };
-        const QString coluna = nIncSFuncoes_U::ColunaDaAreaDeRateio(escritorio, empreendimento);
-        const TnMudanca area = mudanca(coluna), total = mudanca("TOTALMQUADRADO");
-        const bool digitado =
-            !excluida && (incluida ? !linha.NewValue("COEFICIENTEMQUADRADO").IsNull() : linha.Mudou("COEFICIENTEMQUADRADO"));
-        if (area.Antes == area.Agora || digitado)
+        // The useful area counts once all units have it; until then the total one does.
+        const bool contaUtil =
+            PegarTemRegistro("EMPREENDIMENTO", "CODIGOESCRIT = ? and CODIGOEMPREEND = ? and FORMARATEIO = 2", {escritorio, empreendimento});
+        const TnMudanca total = mudanca("TOTALMQUADRADO"), util = contaUtil ? mudanca("TOTALMQUADRADOUTIL") : TnMudanca{};
+        const bool soUtil = nIncSFuncoes_U::ColunaDaAreaDeRateio(escritorio, empreendimento) == "TOTALMQUADRADOUTIL",
+                   digitado =
+                       !excluida && (incluida ? !linha.NewValue("COEFICIENTEMQUADRADO").IsNull() : linha.Mudou("COEFICIENTEMQUADRADO"));
+        if (digitado || (util.Antes == util.Agora && (soUtil || total.Antes == total.Agora)))
             return;
         const auto unidades = LerUnidades(escritorio, empreendimento);
-        // With the last useful area, all go over to these.
-        if (!SaoPelaArea(*unidades, coluna, area) && !SaoPelaArea(*unidades, "TOTALMQUADRADO", total))
+        if (!SaoPelaArea(*unidades, "TOTALMQUADRADO", total) && !(contaUtil && SaoPelaArea(*unidades, "TOTALMQUADRADOUTIL", util)))
             return;
         Refazer(escritorio, empreendimento);
         DepoisDeGravar([=, this] { MostrarCoeficientes(escritorio, empreendimento); });
@@ -211,6 +213,19 @@ public:
         if (PegarTemRegistro("EMPREENDIMENTO", dele + " and FORMARATEIO = 2", chave)
             && nIncSFuncoes_U::ColunaDaAreaDeRateio(escritorio, empreendimento) == "TOTALMQUADRADO")
             Msg(ntMsgAviso, "Nem todos os imóveis têm área útil: até lá, os coeficientes seguem a área total.");
+        if (const int64_t antes =
+                PegarValorCampo("ESTOQUE E join ESTOQUEMOVIMENTO M on M.CODIGOESCRIT = E.CODIGOESCRIT "
+                                "and M.CODIGOESTOQUE = E.CODIGOESTOQUE join NOTAENTRADAITEMMVTOESTOQUE L "
+                                "on L.CODIGOESCRIT = M.CODIGOESCRIT and L.CODIGOESTOQUE = M.CODIGOESTOQUE "
+                                "and L.CODIGOMVTOESTOQUE = M.CODIGOMVTOESTOQUE",
+                                "count(distinct L.CODIGONOTAENT)", "E.CODIGOESCRIT = :ESCRIT and E.CODIGOEMPREEND = :EMPREEND", chave)
+                    .AsInteger();
+            antes > 0)
+            Msg(ntMsgAviso,
+                QString(
+                    "Notas lançadas antes da estrutura: %1. As unidades não têm os custos delas: para que os tenham, cancele o lançamento "
+                    "dessas notas e lance-as de novo.")
+                    .arg(antes));
         UpDateValorCampo("EMPREENDIMENTO", "MASCESTRUTURA", "9." + QString(largura, u'9'), dele, chave);
         nVenStatusImovel::InformarPrimeiroStatus(escritorio, empreendimento);
     }

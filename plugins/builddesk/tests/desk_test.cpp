@@ -270,6 +270,17 @@ TEST_F(Canteiro, WhatIsKeptOfAnItemGoesToAPhaseLaterAndStaysWithItsTower)
         EXPECT_EQ(Gravar(Mover(1, estoque), {{"QUANTIDADE", 9}}), "Posições movimentadas: 1.");
         EXPECT_EQ(torres(), antes);
     }
+
+    // To another development, by mistake, and back.
+    Executar("insert into EMPREENDIMENTO (CODIGOESCRIT, CODIGOEMPREEND) values (1, 2)");
+    Executar("insert into ESTOQUE values (1, 3, 'Outro', 2)");
+    for (const auto &[de, para] : {std::pair{2, 3}, {3, 2}}) {
+        EXPECT_EQ(torres() == antes, de == 2);
+        auto &mover = Rodar("TnIncDPMovimentarEstoque",
+                            {{"pOperacao", 1}, {"pData", Em(15, 1)}, {"pCodigoEstoque", de}, {"pCodigoEstoqueDestino", para}});
+        EXPECT_EQ(Gravar(mover, {{"QUANTIDADE", 6}}), "Posições movimentadas: 1.");
+    }
+    EXPECT_EQ(torres(), antes);
 }
 
 TEST_F(Canteiro, AnInvoiceIsKnownAgainByItsSeriesAndKeptWhileItIsPosted)
@@ -488,6 +499,42 @@ TEST_F(Canteiro, AUnitPassesItsPlaceAndItsAreasOnToItsProperty)
     EXPECT_EQ(unidade(1), "O imóvel 1 já está na estrutura.");
 }
 
+TEST_F(Canteiro, AStockAndAWorkKeepTheDevelopmentThatBearsTheirCosts)
+{
+    Cadastros();
+    Estrutura();
+    Executar("insert into EMPREENDIMENTO (CODIGOESCRIT, CODIGOEMPREEND) values (1, 2)");
+    const auto mudar = [&](const char *classe, int empreendimento) {
+        TnDMClientDataSet &cadastro = Mostrar(classe);
+        EXPECT_TRUE(cadastro.BuscarRegistro({1, 1}));
+        cadastro.nClientDataSet.Edit();
+        cadastro.Campo("CODIGOEMPREEND") = empreendimento;
+        const std::string recusa = Recusa([&] { cadastro.nClientDataSet.Post(); });
+        cadastro.nClientDataSet.Cancel();
+        return recusa;
+    };
+    for (const char *classe : {"TnIncDMEstoque", "TnIncDMObra"})
+        for (const int empreendimento : {2, 1})
+            EXPECT_EQ(mudar(classe, empreendimento), "");
+    Comprar(30, {{"pCodigoObra", 1}, {"pCodigoFase", 5}});
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Itens lançados: 1.");
+    for (const char *classe : {"TnIncDMEstoque", "TnIncDMObra"})
+        EXPECT_TRUE(mudar(classe, 2).starts_with("Já há custos no empreendimento 1. Crie outr")) << classe;
+}
+
+TEST_F(Canteiro, InvoicesThatWerePostedBeforeTheStructureAreNamed)
+{
+    Cadastros();
+    Comprar(30);
+    Tecla(Qt::Key_F4);
+    Dito();
+    const auto gerar = ExigirDMNovo<TnDMPowerParam>("TnIncDPGerarEstrutEmpreendimento");
+    gerar->Param("pCodigoEmpreend") = 1;
+    gerar->Executar();
+    EXPECT_TRUE(gerar->Mensagens.Texto().contains("Notas lançadas antes da estrutura: 1."));
+}
+
 TEST_F(Canteiro, CoefficientsFollowTheAreasUntilSomebodyTypesThem)
 {
     Estrutura();
@@ -547,6 +594,26 @@ TEST_F(Canteiro, CostsGoByTheUsefulAreaWhereTheDevelopmentSaysSo)
         empreendimento.Campo("FORMARATEIO") = forma;
         empreendimento.nClientDataSet.Post();
         EXPECT_EQ(coeficientes().substr(0, 20), esperados.substr(0, 20));
+    }
+
+    // While a useful area is missing the total one counts, also for a new unit.
+    Executar("update EMPREENDIMENTO set FORMARATEIO = 2");
+    Executar("update EMPREENDIMENTOESTRUTURA set COEFICIENTEMQUADRADO = iif(CODIGOESTRUTURA = 11, 0.5, 0.1) where TIPOESTRUTURA = 2");
+    CriarImovel(1, 7, 0);
+    auto &estrutura = Mostrar("TnIncDMEmpreendimentoEstrutura");
+    Incluir(estrutura,
+            {{"CODIGOEMPREEND", 1},
+             {"CLASSIFESTRUTURA", "1.2.4"},
+             {"DESCRESTRUTURA", "Apto"},
+             {"TIPOESTRUTURA", 2},
+             {"CODIGOIMOVEL", 7},
+             {"TOTALMQUADRADO", 200}});
+    for (const auto &[util, esperados] :
+         {std::pair{Variant(100), "0.25|0.05|0.05|0.05|0.05|0.05|0.5"}, {{}, "0.1|0.1|0.1|0.1|0.1|0.1|0.4"}}) {
+        estrutura.nClientDataSet.Edit();
+        estrutura.Campo("TOTALMQUADRADOUTIL") = util;
+        estrutura.nClientDataSet.Post();
+        EXPECT_EQ(coeficientes(), esperados);
     }
 }
 

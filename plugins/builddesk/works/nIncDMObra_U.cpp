@@ -1,4 +1,5 @@
 #include "nDMClientDataSet.h"
+#include "nIncMesmoEmpreendimento.h"
 #include "nIncNiveis.h"
 #include "nIncSFuncoes_U.h"
 #include "nPartesDoTodo.h"
@@ -14,6 +15,11 @@ class TnIncDMObra : public TnDMClientDataSet {
     {
         TnDMClientDataSet::DepoisConfigurar(form);
         CriarDetalhe("TnIncDMObraFase", ChavePrimaria(), "Fases");
+    }
+    void ValidarDado() override
+    {
+        TnDMClientDataSet::ValidarDado();
+        nIncMesmoEmpreendimento::Exigir(*this, "OBRAFASERATEIO", "CODIGOOBRA", "Crie outra obra.");
     }
 };
 N_CLASSE(TnIncDMObra);

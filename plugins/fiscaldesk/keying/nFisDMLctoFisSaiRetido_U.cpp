@@ -49,12 +49,22 @@ public:
     /// They are keyed after the lines, which have posted the exit already: the customer owes that much less.
     TnFisDMLctoFisSaiRetido() { RefazerContabAlter = ContabilizarInclusao = ValidarRefazerContab = true; }
 
+    void DataModuleCreate() override
+    {
+        TnDadosDaSaida::DataModuleCreate();
+        EmCadaImposto([this](TField &campo, const QString &) {
+            campo.Definicao.OnEnter = [this](TField &entrado) {
+                if (IsSugerir() && IsCalcular(&entrado))
+                    Sugerir({entrado.FieldName});
+            };
+        });
+    }
     void ValidarDado() override
     {
         TnDadosDaSaida::ValidarDado();
         const auto dinheiro = [](double valor) { return Dinheiro(valor); };
         double soma = 0;
-        for (const char *imposto : {"IRRF", "IRPJ", "PIS", "COFINS", "CSLL", "ISSQN", "INSS"}) {
+        for (const char *imposto : Impostos) {
             const TField &valor = Campo(QString("VALOR") + imposto);
             const TField *base = nClientDataSet.FindField(QString("BASECALCULO") + imposto);
             if (base && base->AsFloat() > 0 && valor.AsFloat() > base->AsFloat())
@@ -71,6 +81,12 @@ public:
     }
 
 protected:
+    void nClientDataSetNewRecord() override
+    {
+        TnDadosDaSaida::nClientDataSetNewRecord();
+        if (PodeConfigurarVisual())
+            Sugerir();
+    }
     /// A corrected tax is compared with what was paid of it.
     void nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &aplicado) override
     {
@@ -102,6 +118,36 @@ protected:
             && TnFisServicosRetidoDuplicata::PagarPelosRecebimentos(linha.NewValue("CODIGOEMPRESA").AsInteger(),
                                                                     linha.NewValue("CHAVELCTOFISSAI").AsInteger()))
             DepoisDeGravar([this] { Refresh(); });
+    }
+
+private:
+    static constexpr const char *Impostos[] = {"IRRF", "IRPJ", "PIS", "COFINS", "CSLL", "ISSQN", "INSS"};
+
+    void EmCadaImposto(const std::function<void(TField &campo, const QString &imposto)> &fazer)
+    {
+        for (const QString imposto : Impostos)
+            for (const char *coluna : {"BASECALCULO", "VALOR"})
+                if (TField *campo = nClientDataSet.FindField(coluna + imposto))
+                    fazer(*campo, imposto);
+    }
+    /// By the rates that the CFOPs of the exit's lines have; all fields, or these.
+    void Sugerir(const QStringList &campos = {})
+    {
+        std::map<QString, double> somas;
+        ParaCadaLinha(
+            "select CODIGOCFOP, VALORCONTABILIMPOSTO from LCTOFISSAICFOP where CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISSAI = :CHAVE",
+            {Campo("CODIGOEMPRESA").AsVariant(), Campo("CHAVELCTOFISSAI").AsVariant()}, [&](TnSQLPreparado &linha) {
+                EmCadaImposto([&](TField &campo, const QString &imposto) {
+                    const int64_t cfop = linha.Valor(0).AsInteger();
+                    const bool dosTres = InStrArray(imposto, {"PIS", "COFINS", "CSLL"});
+                    const double aliquota = PegarConfigCFOPDouble(cfop, "ALIQ" + imposto + "RET");
+                    if (aliquota > 0 && PegarConfigCFOPBoolean(cfop, "APURA" + (dosTres ? "PISCOFINSCSLL" : imposto) + "RET"))
+                        somas[campo.FieldName] += linha.Valor(1).AsFloat() * (campo.FieldName.startsWith("VALOR") ? aliquota / 100 : 1);
+                });
+            });
+        for (const auto &[nome, soma] : somas)
+            if (campos.isEmpty() || campos.contains(nome))
+                Campo(nome) = RoundValor(soma);
     }
 };
 

@@ -168,6 +168,8 @@ void Ligar(TnDeclaracao &declaracao, const QString &tabela, const QString &chave
     QStringList colunas;
     for (const TnCampo &campo : declaracao.Fields)
         colunas << "t_t." + campo.Nome;
+    if (declaracao.TipoObjeto == 2) // one looks rows up in a list, and picks one there
+        declaracao.TipoForm = ntfConGrid;
     declaracao.ChavePrimaria = chave;
     declaracao.VerificaSelecao = selecao;
     declaracao.CommandText = QString("select %1 from %2 t_t %3order by t_t.%4")

@@ -23,6 +23,11 @@ public:
                                 {empresa, campo.AsVariant(), conta}))
             throw EnField(campo, QString("Já há uma conta sintética %1.").arg(campo.AsString()));
         if (nClientDataSet.State() != dsInsert) {
+            if (tipo.AsInteger() == 1 && tipo.OldValue() != tipo.AsVariant() && TemValores(empresa, conta))
+                throw EnField(tipo,
+                              QString("A conta %1 tem lançamentos, que ficariam fora dos totais. Crie outra conta sintética %2, e dê a "
+                                      "esta uma classificação abaixo dela.")
+                                  .arg(conta.AsString(), campo.AsString()));
             const bool ficou = campo.OldValue() == campo.AsVariant();
             if ((!ficou || tipo.OldValue() != tipo.AsVariant()) && TemContasAbaixo(campo.OldValue(), tipo.OldValue()))
                 throw EnField(ficou ? tipo : campo, ComContasAbaixo.arg(campo.OldValue().AsString()));
@@ -45,6 +50,12 @@ protected:
     }
 
 private:
+    /// A title adds up what lies below it, and nothing of its own.
+    static bool TemValores(const Variant &empresa, const Variant &conta)
+    {
+        return PegarTemRegistro("LCTOCTB", "CODIGOEMPRESA = ? and (CONTACTBDEB = ? or CONTACTBCRED = ?)", {empresa, conta, conta})
+            || PegarTemRegistro("IMPLSALDOCTB", "CODIGOEMPRESA = ? and CONTACTB = ?", {empresa, conta});
+    }
     /// Accounts that have no other title than this one.
     bool TemContasAbaixo(const Variant &classificacao, const Variant &tipo)
     {

@@ -355,6 +355,13 @@ TEST_F(Desk, AGroupOfAccountsHasOneTitle)
     EXPECT_FALSE(aceita(2, "1", 1));
     EXPECT_TRUE(aceita(5, "1.2", 1));
     EXPECT_TRUE(aceita(4, "1.2.1", 2));
+
+    // Its entries would be in no total. What the refusal advises leads on.
+    Executar("insert into LCTOCTB (CODIGOEMPRESA, CHAVELCTOCTB, CODIGOESTAB, DATALCTOCTB, DATAHORALCTOCTB, CONTACTBCRED, VALORLCTOCTB, "
+             "TIPOLANCAMENTO) values (1, 1, 1, '2024-05-10', '2024-05-10', 4, 100, 'LN')");
+    EXPECT_FALSE(aceita(4, "1.2.1", 1));
+    EXPECT_TRUE(aceita(6, "1.2.1", 1));
+    EXPECT_TRUE(aceita(4, "1.2.1.1", 2));
 }
 
 TEST_F(Desk, OptionsGoOnFromThoseInForce)

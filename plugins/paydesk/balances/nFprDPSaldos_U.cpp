@@ -52,7 +52,8 @@ protected:
         LerFiltros(*this, balancete);
         balancete.TipoBalancete = TnTipoBalancete(Param("pTipo").AsInteger());
         balancete.OrigemDados = Param("pOrigemDados").AsString();
-        balancete.ListaContaSemRateio = Param("pSemRateio").AsBoolean();
+        // Who asks for cost centres wants nothing of what others have.
+        balancete.ListaContaSemRateio = Param("pSemRateio").AsBoolean() && balancete.CodigoCentroCusto.isEmpty();
         balancete.ListarZeramentoGer = Param("pZeramentos").AsBoolean();
         balancete.ImprimirContaSaldoZero = Param("pZeradas").AsBoolean();
         balancete.ProcessarDados();

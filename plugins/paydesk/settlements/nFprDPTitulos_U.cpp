@@ -293,8 +293,9 @@ protected:
         n.GerarParcelamento();
         if (!n.ListaTitulosSaida.empty()
             && nMessageDlg(QString("Trocar %1 em aberto por %2 parcela(s), a primeira de %3, no total de %4?")
-                               .arg(Dinheiro(n.TotalEntrada()), QString::number(n.Parcelas), Dinheiro(n.ListaTitulosSaida[0].ValorTotal),
-                                    Dinheiro(n.TotalSaida())),
+                                   .arg(Dinheiro(n.TotalEntrada()), QString::number(n.Parcelas),
+                                        Dinheiro(n.ListaTitulosSaida[0].ValorTotal), Dinheiro(n.TotalSaida()))
+                               + (n.Tarifa > 0 ? " A tarifa fica só anotada: não entra no valor das parcelas nem dos boletos." : ""),
                            mtConfirmation, {"Sim", "Não"})
                 != 0)
             return;

@@ -122,6 +122,37 @@ TEST_F(Tesouraria, TwoAccountsOfAnOfficeDontShareAClassification)
     EXPECT_NO_THROW(plano.Post());
 }
 
+TEST_F(Tesouraria, WhatHasEntriesDoesNotBecomeAGroup)
+{
+    Executar("insert into FPRCENTROCUSTO values (40, '40', 2, 'Serra')");
+    nFprEntidadeTransacao::TTransacao aluguel;
+    Montar(aluguel, Aluguel, 500);
+    aluguel.Origem[0].CentroCusto.push_back({.CodigoCentroCusto = 1, .Valor = 500});
+    aluguel.Salvar();
+    for (const auto &[classe, plano, usada, nova] :
+         {std::tuple{"TnFprDMFprConta", "CONTA", int(Aluguel), 33}, {"TnFprDMFprCentroCusto", "CENTROCUSTO", 1, 40}}) {
+        TnClientDataSet &linhas = Mostrar(classe).nClientDataSet;
+        for (const int codigo : {usada, nova}) {
+            ASSERT_TRUE(linhas.Locate(QString("CODIGO") + plano, codigo));
+            linhas.Edit();
+            linhas[QString("TIPO") + plano] = 1;
+            const std::string recusa = Recusa([&] { linhas.Post(); });
+            EXPECT_EQ(recusa.find(" já tem lançamentos") != std::string::npos, codigo == usada) << classe << recusa;
+            linhas.Cancel();
+        }
+        // What the refusal advises leads on.
+        ASSERT_TRUE(linhas.Locate(QString("CODIGO") + plano, usada));
+        const QString grupo = linhas[QString("CLASSIF") + plano].AsString();
+        for (const bool conta : {true, false}) {
+            conta ? linhas.Edit() : linhas.Insert();
+            linhas[QString("CLASSIF") + plano] = conta ? grupo + ".01" : grupo;
+            linhas[QString("TIPO") + plano] = conta ? 2 : 1;
+            linhas[QString("DESCR") + plano] = "Fixos";
+            EXPECT_EQ(Recusa([&] { linhas.Post(); }), "") << classe;
+        }
+    }
+}
+
 TEST_F(Tesouraria, ATitleThatAnotherStationPaidMeanwhileIsNotPaidTwice)
 {
     Lancar(ttPagar, 1, {100});
@@ -144,14 +175,14 @@ TEST_F(Tesouraria, ATitleAndARentAreRenegotiatedAndThatIsUndone)
     Lancar(ttReceber, 1, {100});
     Executar("insert into RECIBO (CODIGOESCRIT, CODIGORECIBO, DTVENCIMENTO, VLRALUGUEL) values (1, 6, '2025-02-10', 900)");
     Executar("insert into RECIBOEVENTO (CODIGOESCRIT, CODIGORECIBO, SEQ, CODIGOPESSOAFIN, TIPOPESSOA) values (1, 6, 1, 7, 2)");
-    const TnValores acordo{
-        {"pCodigoPessoaFin", 7}, {"pData", Em(9, 2)}, {"pParcelas", 2}, {"pVencimento", Em(1, 3)}, {"pCodigoConta", Aluguel}};
+    const TnValores acordo{{"pCodigoPessoaFin", 7},   {"pData", Em(9, 2)}, {"pParcelas", 2},
+                           {"pVencimento", Em(1, 3)}, {"pTarifa", 3},      {"pCodigoConta", Aluguel}};
     TnClientDataSet &titulos = Rodar("TnFprDPNegociar", acordo);
     Tecla(Qt::Key_F6);
     respostas->Fila = {"Sim"};
     EXPECT_EQ(
         Gravar(),
-        "Trocar 1.005,00 em aberto por 2 parcela(s), a primeira de 502,50, no total de 1.005,00?|Negociação Nº 1 realizada com sucesso!.");
+        "Trocar 1.005,00 em aberto por 2 parcela(s), a primeira de 502,50, no total de 1.005,00? A tarifa fica só anotada: não entra no valor das parcelas nem dos boletos.|Negociação Nº 1 realizada com sucesso!.");
     EXPECT_EQ(Linhas(titulos, "CABECALHO;VENCIMENTO;TOTAL"), "2 01/03/2025 502.5|2 01/04/2025 502.5");
 
     Rodar("TnFprDPDesfazerNegociacao", {});
@@ -206,6 +237,32 @@ TEST_F(Tesouraria, WhatIsReceivedIsSplitOverTheAccountsCostCentres)
     EXPECT_EQ(Linhas("select CODIGOCENTROCUSTO, VALORCUSTO from FPRCAIXACUSTO order by 1"), "10 700|20 300");
     EXPECT_EQ(Linhas(Rodar("TnFprDPBalancete", {{"pDataInicial", Em(1, 1)}, {"pDataFinal", Em(31, 1)}, {"pTipo", 1}}), "DESCRICAO;CREDITO"),
               "10 Vila 700|   • 3.01 Aluguéis 700|20 Praia 300|   • 3.01 Aluguéis 300");
+    EXPECT_EQ(Linhas(Rodar("TnFprDPBalancete",
+                           {{"pDataInicial", Em(1, 1)}, {"pDataFinal", Em(31, 1)}, {"pTipo", 2}, {"pCodigoCentroCusto", "20"}}),
+                     "DESCRICAO;CREDITO"),
+              "3 Receitas 300|   3.01 Aluguéis 300|      • 20 Praia 300");
+}
+
+TEST_F(Tesouraria, AGroupOfAChartStaysWhileSomethingStandsBelowIt)
+{
+    Executar("insert into FPRCENTROCUSTO values (10, '1', 1, 'Cidade')");
+    for (const auto &[classe, chave, coluna, grupo] : {std::tuple{"TnFprDMFprConta", "CODIGOCONTA", "CLASSIFCONTA", 3},
+                                                       {"TnFprDMFprCentroCusto", "CODIGOCENTROCUSTO", "CLASSIFCENTROCUSTO", 10}}) {
+        TnClientDataSet &plano = Mostrar(classe).nClientDataSet;
+        ASSERT_TRUE(plano.Locate(chave, grupo));
+        EXPECT_TRUE(Recusa([&] { plano.Delete(); }).starts_with("Exclua ou mude antes o que está abaixo de ")) << classe;
+        plano.Edit();
+        plano[coluna] = "9";
+        EXPECT_NE(Recusa([&] { plano.Post(); }), "") << classe;
+        plano.Cancel();
+        plano.Edit();
+        plano[QString(coluna).replace("CLASSIF", "TIPO")] = 2;
+        EXPECT_NE(Recusa([&] { plano.Post(); }), "") << classe;
+        plano.Cancel();
+        Executar(QString("update FPR%1 set %2 = '8.01' where %2 starting with '%3.'")
+                     .arg(QString(chave).mid(6), coluna, grupo == 3 ? "3" : "1"));
+        EXPECT_EQ(Recusa([&] { plano.Delete(); }), "") << classe;
+    }
 }
 
 TEST_F(Tesouraria, BalancesAreZeroedOnce)

@@ -35,7 +35,8 @@ class TnLocDMCONTRATO : public TnDMClientDataSet {
         if (nClientDataSet.State() == dsEdit && mudou("CODIGOPESSOAFIN") && Recibos() > 0)
             DepoisDeGravar([] {
                 nShowMessage("Os recibos já gravados deste contrato continuam em nome do inquilino anterior. Os que estão em aberto podem "
-                             "ser excluídos e gerados de novo.");
+                             "ser excluídos e gerados de novo.\n\nA DIMOB e os informes declaram o contrato inteiro em nome do inquilino "
+                             "atual. Se entrou outra pessoa, volte ao anterior, dê baixa neste contrato e inclua um para ela.");
             });
         if ((mudou("CODIGOIMOVEL") || mudou("BAIXADO")) && !Campo("BAIXADO").AsBoolean())
             DepoisDeGravar([this] { ConferirImovel(); });

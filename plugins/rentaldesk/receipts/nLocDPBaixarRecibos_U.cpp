@@ -62,15 +62,11 @@ constexpr char RecibosDasPessoas[] = R"(
     (select distinct L.CODIGORECIBO from RECIBOEVENTO L where L.CODIGOESCRIT = :ESCRIT and L.TIPOPESSOA = 2%1) L
         left join RECIBO R on R.CODIGOESCRIT = :ESCRIT and R.CODIGORECIBO = L.CODIGORECIBO)";
 
-// The part of a receipt's transfer or, without a rent, of all that owners have in it, that the owner A has, or those with a lower code.
-constexpr char ParteDoDono[] = R"(coalesce(
-    (select sum(case when L.CODIGOPESSOAFIN %1 A.CODIGOPESSOAFIN then L.VLRLANC else 0 end)
-         / nullif(cast(sum(L.VLRLANC) as double precision), 0)
-     from RECIBOEVENTO L join EMPRESACONFIGURACAO E on E.CODIGOESCRIT = L.CODIGOESCRIT and E.CODIGOEVENTOPROP = L.CODIGOEVENTO
-     where L.CODIGOESCRIT = :ESCRIT and L.CODIGORECIBO = A.CODIGORECIBO and L.TIPOPESSOA = 1),
-    (select sum(case when L.CODIGOPESSOAFIN %1 A.CODIGOPESSOAFIN then L.VLRLANC else 0 end)
-         / nullif(cast(sum(L.VLRLANC) as double precision), 0)
-     from RECIBOEVENTO L where L.CODIGOESCRIT = :ESCRIT and L.CODIGORECIBO = A.CODIGORECIBO and L.TIPOPESSOA = 1)))";
+// The part of a receipt's transfer that the owner A has, or those with a lower code.
+constexpr char ParteDoDono[] = R"((
+    select sum(case when L.CODIGOPESSOAFIN %1 A.CODIGOPESSOAFIN then L.VLRLANC end) / cast(sum(L.VLRLANC) as double precision)
+    from RECIBOEVENTO L join EMPRESACONFIGURACAO E on E.CODIGOESCRIT = L.CODIGOESCRIT and E.CODIGOEVENTOPROP = L.CODIGOEVENTO
+    where L.CODIGOESCRIT = :ESCRIT and L.CODIGORECIBO = A.CODIGORECIBO and L.TIPOPESSOA = 1))";
 
 // Of the receipts that owners have open, with their part of what is passed on. A bonus is lost when all is paid and it wasn't given.
 constexpr char PagoPelosInquilinos[] = R"(
@@ -109,13 +105,11 @@ protected:
         }
     }
 
-    /// An owner's title is paid as a whole, and where it goes the other way there are no charges. A fine can be passed on even of a month
-    /// that leaves nothing else.
+    /// An owner's title is paid as a whole, and where nothing is left to pay, or it goes the other way, there are no charges.
     bool PodeAlterarEnabled(const TField &campo) const override
     {
-        const bool valor = &campo.DataSet() == &nClientDataSet && campo.FieldName != "GRAVAR", dono = Grupo() == gpProprietario;
-        const double aberto = nClientDataSet["VALOR"].AsFloat();
-        if (valor && (aberto < 0 || (aberto == 0 && (!dono || campo.FieldName == "DESCONTO")) || (dono && campo.FieldName == "NOMINAL")))
+        const bool valor = &campo.DataSet() == &nClientDataSet && campo.FieldName != "GRAVAR";
+        if (valor && (nClientDataSet["VALOR"].AsFloat() <= 0 || (Grupo() == gpProprietario && campo.FieldName == "NOMINAL")))
             return false;
         return TnLocDPRevisao::PodeAlterarEnabled(campo);
     }
@@ -250,11 +244,11 @@ protected:
             TServicoCalcularRecibo::CalcularRecibo(recibo, Dia(), 0);
         if (Grupo() == gpInquilino && baixa.Juros != 0 && JurosPorEvento())
             baixa.Juros = RoundValor(baixa.Juros * Dividir(recibo.ValorNominal, (*abertos)["VLRALUGUEL"].AsFloat()));
-        if (Grupo() == gpProprietario && recibo.ValorNominal >= 0) {
+        if (Grupo() == gpProprietario && recibo.ValorNominal > 0) {
             const TBaixa sugestao = SugestaoAoProprietario(recibo);
             baixa.Multa += sugestao.Multa;
             baixa.Juros += sugestao.Juros;
-            nClientDataSet["DESCONTO"] = recibo.ValorNominal > 0 ? sugestao.Desconto : 0;
+            nClientDataSet["DESCONTO"] = sugestao.Desconto;
         }
         baixa.Nominal = digitado;
         TServicoCalcularRecibo::CalcularBaixa(recibo);

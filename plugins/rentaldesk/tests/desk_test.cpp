@@ -313,7 +313,7 @@ TEST_F(Balcao, WhoCorrectsAContractIsToldWhatItsReceiptsKeep)
     EXPECT_TRUE(alterar(*contrato.GetDetalhes(0), "VLRALUGUEL", 1100)
                     .starts_with("O recibo de 03/2025 deste imóvel já foi gravado antes desta correção. Gere de novo"));
     EXPECT_EQ(alterar(*contrato.GetDetalhes(0), "PERTAXADMIN", 5), "");
-    EXPECT_TRUE(alterar(contrato, "CODIGOPESSOAFIN", 8).starts_with("Os recibos já gravados deste contrato continuam"));
+    EXPECT_TRUE(alterar(contrato, "CODIGOPESSOAFIN", 8).ends_with("dê baixa neste contrato e inclua um para ela."));
     for (const auto &[dia, fim] : {std::pair{31, 31}, {20, 31}, {15, 15}}) { // the last one stayed as long as agreed
         Executar("update CONTRATOLOCACAO set DTVIGFIM = ?", {Dia(fim, 3)});
         contrato.nClientDataSet.Edit();
@@ -430,24 +430,24 @@ TEST_F(Balcao, AReadjustedRentTakesThePlaceOfTheOldOne)
 TEST_F(Balcao, TheOwnerIsOfferedWhatTheTenantPaidMore)
 {
     Alugar(1, 1000, {60, 40});
-    Fixo(1, 1, Condominio, 50, true, true); // a receipt of its own
-    Alugar(2, 1000);
+    Fixo(1, 1, Condominio, 50, true, true); // a receipt of its own, without a rent
+    Alugar(2, 1000);                        // of which the fee leaves nothing
     Executar("update CONTRATOLOCACAO set VLRBONIFICACAO = 100, PERTAXADMIN = 10, VLRTAXADMIN = iif(CODIGOCONTRATO = 2, 900, 0)");
     Emitir();
     Rodar("TnLocDPBaixarRecibos", {{"pData", Dia(20, 3)}, {"pCodigoConta", Caixa}});
     Incluir(dynamic_cast<TnDMClientDataSet &>(*PrepararDM("TnLocDMFPRCFGLOCACAO")), {{"CONTAMULTADEB", 106}});
     Tecla(Qt::Key_F6);
     Tecla(Qt::Key_F4);
-    for (const auto &[opcao, multas] : {std::pair{1, "0|0|0|0|0"}, {2, "108|72|2.7|1.8|180"}, {3, "120|80|3|2|200"}}) {
+    for (const auto &[opcao, multas] : {std::pair{1, "0|0|0|0|0"}, {2, "108|72|0|0|0"}, {3, "120|80|0|0|0"}}) {
         Executar("update OPCAOSISTEMA set SUGESTAOVALORESPAGAMENTO = ?", {opcao});
         EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}, {"pData", Dia(15, 4)}, {"pCodigoConta", Caixa}}), "MULTA"), multas);
     }
-    // A cent that two of them share goes to one.
+    // A cent that two of a receipt share goes to one.
     Executar("update RECIBOEVENTO set VLRLANC = 500 where CODIGOEVENTO = 1 and TIPOPESSOA = 1");
     Executar("update TITULOSBAIXA set VLRMULTA = 0.01");
     Executar("update RECIBO set VLRBONIFICADO = VLRALUGUEL");
     EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}, {"pData", Dia(15, 4)}, {"pCodigoConta", Caixa}}), "MULTA"),
-              "0.01|0|0.01|0|0.01");
+              "0.01|0|0|0|0");
 }
 
 TEST_F(Balcao, AContractThatEndsWithinTheMonthIsPaidUpToItsLastDay)

@@ -8,6 +8,7 @@
 #include "nVenSFuncoes_U.h"
 #include "zIriSFuncoes_U.h"
 #include "zIriTipos.h"
+#include <map>
 
 using namespace nFprTipos;
 using namespace nVenEntidadeTitulo;
@@ -440,8 +441,14 @@ protected:
         TnTransacao transacao;
         ParaCadaMarcada([&] { TravarVenda(Titulo()["CODIGOVENDA"].AsInteger(), true); });
         const auto atuais = ExecutarSQL(SelectBaixas(), Filtro());
+        std::map<std::pair<int64_t, int64_t>, double> repassado; // of each instalment
         ParaCadaMarcada([&] {
             const TnClientDataSet &b = Titulo();
+            if (const int64_t venda = b["CODIGOVENDA"].AsInteger(), parcela = b["CODIGOPARCELA"].AsInteger(); Tipo() == paSaldo)
+                repassado[{venda, parcela}] = PegarValorCampo("VENDAPARCELAREPASSEBAIXA", "sum(VALORBAIXA)",
+                                                              "CODIGOESCRIT = :ESCRIT and CODIGOVENDA = :VENDA and CODIGOPARCELA = :PARC",
+                                                              {Escritorio(), venda, parcela})
+                                                  .AsFloat();
             TnTitulosVendas &titulo = Novo(lista, b);
             titulo.CodigoTituloBaixa = b["CODIGOBAIXA"].AsInteger();
             titulo.CodigoTransacao = b["CODIGOACERTO"].AsInteger();
@@ -461,6 +468,13 @@ protected:
         transacao.Commit();
         Descartar();
         Msg(ntMsgConfirmacao, QString("Baixas canceladas: %1.").arg(lista.ListaTitulos.size()));
+        double aosDonos = 0;
+        for (const auto &[parcela, valor] : repassado)
+            aosDonos += valor;
+        if (RoundValor(aosDonos) > 0)
+            Msg(ntMsgAviso,
+                "Os proprietários já receberam " + Dinheiro(aosDonos)
+                    + " destas parcelas. Se o comprador não as pagar de novo, acerte com eles a devolução.");
         for (const auto &mensagem : integracao.ListaMensagens)
             Msg(mensagem.Tipo, mensagem.Mensagem);
     }

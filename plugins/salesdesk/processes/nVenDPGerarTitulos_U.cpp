@@ -85,6 +85,14 @@ private:
             sql +=
                 " and not exists (select 1 from VENDAPARCELARECEBER O where O.CODIGOESCRIT = T.CODIGOESCRIT and O.CODIGOVENDA = T.CODIGOVENDA "
                 "and O.TIPOPROCESSO = T.TIPOPROCESSO and O.SEQPARCELA = T.SEQPARCELA and O.SITUACAO in (2, 3))";
+        if (tipo == paSaldo
+            && !ExecutarSQL(sql
+                                + " and exists (select 1 from VENDAPARCELAREPASSEBAIXA B where B.CODIGOESCRIT = T.CODIGOESCRIT "
+                                  "and B.CODIGOVENDA = T.CODIGOVENDA and B.CODIGOPARCELA = T.CODIGOPARCELA)",
+                            {Escritorio(), Venda()})
+                    ->IsEmpty())
+            throw Exception("Os proprietários já receberam a sua parte de parcelas que seriam excluídas. Cancele antes esses repasses, em "
+                            "\"Cancelar Recebimentos e Pagamentos\".");
         const auto abertos = ExecutarSQL(sql, {Escritorio(), Venda()});
         const auto codigo = [&](const char *coluna) { return abertos->FindField(coluna) ? (*abertos)[coluna].AsInteger() : 0; };
         abertos->ForEach([&] {
@@ -94,7 +102,12 @@ private:
             titulo.Boleto = codigo("CODIGOBOLETO");
             titulo.CodigoNotaPromissoria = codigo("CODIGONOTAPROMISSORIA");
         });
+        const auto repasses = [&] {
+            return PegarValorCampo(TabelasDe(paRepasse).Titulos, "count(*)", DaVenda, {Escritorio(), Venda()}).AsInteger();
+        };
+        const int64_t antes = repasses();
         lista.ExcluirTitulos();
+        const int64_t juntos = tipo == paSaldo ? antes - repasses() : 0;
         const int64_t ficam =
             PegarValorCampo(tabelas.Titulos, "count(*)", QString(DaVenda) + " and " + tabelas.Situacao + " = 1", {Escritorio(), Venda()})
                 .AsInteger();
@@ -103,6 +116,9 @@ private:
         nVenDPRevisao_U::AtualizarTitulos();
         nShowMessage(
             QString("Títulos excluídos: %1.").arg(lista.ListaTitulos.size())
+            + (juntos > 0
+                   ? QString(" Com eles saíram os repasses aos proprietários (%1): depois das parcelas, gere-os de novo.").arg(juntos)
+                   : QString())
             + (ficam > 0
                    ? QString(" Ficam em aberto %1, de planos que já têm pagamentos: para mudá-los, use \"Renegociar Venda\".").arg(ficam)
                    : QString()));
@@ -394,6 +410,8 @@ private:
                         "máximo, o que resta da parcela: se os repasses gravados estão errados, exclua-os (F8) e gere-os de novo.")
                     .arg(venda));
         std::map<int64_t, bool> conferidas;
+        double taxas = 0;
+        int repasses = 0;
         for (const auto &r : propostos) {
             const auto [venda, nova] = conferidas.try_emplace(r.CodigoVenda);
             if (nova)
@@ -410,7 +428,16 @@ private:
                          {"ValorRepasse", r.ValorRepasse},
                          {"TaxaAdmin", r.TaxaAdmin},
                          {"ValorTotal", r.ValorTotal}});
+            taxas += r.TaxaAdmin;
+            ++repasses;
         }
+        if (gerador.TipoTaxaAdmin == txPercentual && repasses > std::ssize(conferidas) && taxas > 0) // more than one of a sale
+            Msg(ntMsgAviso,
+                QString(
+                    "A taxa em percentual é calculada sobre a venda inteira, em cada repasse: nestes %1, soma %2. Se não é isso, informe "
+                    "um valor fixo por repasse.")
+                    .arg(repasses)
+                    .arg(Dinheiro(taxas)));
         return !nClientDataSet.IsEmpty();
     }
 

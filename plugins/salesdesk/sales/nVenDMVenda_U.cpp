@@ -37,6 +37,55 @@ QString TambemEmOutraVenda(const Variant &escritorio, const Variant &venda, cons
     return avisos.join(u'\n');
 }
 
+void DizerQueParcelasFicam(const char *deQuem)
+{
+    nShowMessage(QString("%1 já tem parcelas gravadas, que ficam como estavam. Para que sigam o que vale agora, exclua-as em "
+                         "\"Gerar Parcelas\" (F8) e gere-as de novo ou, se já há pagamentos, use \"Renegociar Venda\".")
+                     .arg(deQuem));
+}
+
+/// What the brokers get comes out of the office's commission; empty when it does.
+QString ComissoesAPagarDemais(int64_t escritorio, int64_t venda)
+{
+    const double total = nVenSFuncoes_U::PegarValorTotalComissao(escritorio, venda);
+    const double pagar = nVenSFuncoes_U::CalcularTotalComissaoPagar(escritorio, venda);
+    return total > 0 && RoundValor(pagar - total) > 0
+        ? QString("As comissões a pagar somam %1, e a da venda é de %2.").arg(Dinheiro(pagar), Dinheiro(total))
+        : QString();
+}
+
+/// Of a sale, or the one named: written off because it was sold, and in no other sale.
+std::vector<int64_t> BaixadosPelaVenda(int64_t escritorio, int64_t venda, int64_t imovel = 0)
+{
+    std::vector<int64_t> imoveis;
+    if (DireitoUsuario().PegarDireito("actTnMobDPReativarImovel") != "8")
+        return imoveis;
+    const auto baixados = ExecutarSQL(R"(
+        select distinct I.CODIGOIMOVEL
+        from VENDAIMOVEL I
+            join IMOVEL M on M.CODIGOESCRIT = I.CODIGOESCRIT and M.CODIGOIMOVEL = I.CODIGOIMOVEL and M.BAIXADO = '1'
+            join IMOVELBAIXA B on B.CODIGOESCRIT = I.CODIGOESCRIT and B.CODIGOIMOVEL = I.CODIGOIMOVEL and B.TIPOMOTIVO = :VENDIDO
+        where I.CODIGOESCRIT = :ESCRIT and I.CODIGOVENDA = :VENDA and cast(:IMOVEL as integer) in (0, I.CODIGOIMOVEL)
+            and B.SEQ = (select max(U.SEQ) from IMOVELBAIXA U where U.CODIGOESCRIT = I.CODIGOESCRIT and U.CODIGOIMOVEL = I.CODIGOIMOVEL)
+            and not exists (select 1 from VENDAIMOVEL O join VENDA V on V.CODIGOESCRIT = O.CODIGOESCRIT and V.CODIGOVENDA = O.CODIGOVENDA
+                where O.CODIGOESCRIT = I.CODIGOESCRIT and O.CODIGOIMOVEL = I.CODIGOIMOVEL and O.CODIGOVENDA <> I.CODIGOVENDA
+                    and V.DATACANCELAMENTO is null))",
+                                      {zIriTipos::baVendido, escritorio, venda, imovel});
+    baixados->ForEach([&] { imoveis.push_back(baixados->Fields(0).AsInteger()); });
+    return imoveis;
+}
+
+/// What isn't sold any more can be offered again.
+void OferecerReativacao(int64_t escritorio, const std::vector<int64_t> &imoveis, const QString &porque, const QString &motivo)
+{
+    for (const int64_t imovel : imoveis)
+        if (nMessageDlg(
+                QString("%1, e o imóvel %2 está baixado como vendido. Reativar, para que volte a ser oferecido?").arg(porque).arg(imovel),
+                mtConfirmation, {"Manter", "Reativar"})
+            == 1)
+            nShowMessage(zIriSFuncoes_U::ReativarImovel(escritorio, imovel, motivo));
+}
+
 /// The status of the units follows what is stored.
 class TnComStatus : public TnDMClientDataSet {
 protected:
@@ -62,15 +111,25 @@ private:
 class TnVenDMVenda : public TnComStatus, public nVenSFuncoes_U::IDMVenda {
     void Anotar(const TnDelta &linha) override
     {
-        if (linha.Kind != ukInsert)
-            status.AnotarVenda(linha.NewValue("CODIGOESCRIT").AsInteger(), linha.NewValue("CODIGOVENDA").AsInteger());
+        if (linha.Kind == ukInsert)
+            return;
+        const int64_t escritorio = linha.NewValue("CODIGOESCRIT").AsInteger(), venda = linha.NewValue("CODIGOVENDA").AsInteger();
+        status.AnotarVenda(escritorio, venda);
+        if (linha.Kind == ukDelete)
+            DepoisDeGravar([=, imoveis = BaixadosPelaVenda(escritorio, venda)] {
+                OferecerReativacao(escritorio, imoveis, "A venda foi excluída", QString("Venda %1 excluída").arg(venda));
+            });
     }
     void Gravada(const TnDelta &linha) override
     {
-        const bool cancelada = !linha.NewValue("DATACANCELAMENTO").IsNull();
-        if (linha.Kind != ukModify || cancelada != linha.OldValue("DATACANCELAMENTO").IsNull())
+        if (linha.Kind != ukModify)
             return;
         const int64_t escritorio = linha.NewValue("CODIGOESCRIT").AsInteger(), venda = linha.NewValue("CODIGOVENDA").AsInteger();
+        const bool cancelada = !linha.NewValue("DATACANCELAMENTO").IsNull();
+        if (!cancelada)
+            NomearOQueFica(linha, escritorio, venda);
+        if (cancelada != linha.OldValue("DATACANCELAMENTO").IsNull())
+            return;
         // A reopened sale's properties may have been sold meanwhile.
         const QString dito = cancelada ? JaPago(escritorio, venda) : TambemEmOutraVenda(escritorio, venda);
         nVenEntidadeTitulo::AcompanharCancelamento(escritorio, venda, cancelada);
@@ -78,9 +137,29 @@ class TnVenDMVenda : public TnComStatus, public nVenSFuncoes_U::IDMVenda {
             nVenDPRevisao_U::AtualizarTitulos();
             if (!dito.isEmpty())
                 nShowMessage(dito);
-            if (cancelada && DireitoUsuario().PegarDireito("actTnMobDPReativarImovel") == "8")
-                OferecerReativacao(escritorio, venda);
+            if (cancelada)
+                OferecerReativacao(escritorio, BaixadosPelaVenda(escritorio, venda), "A venda foi cancelada",
+                                   QString("Venda %1 cancelada").arg(venda));
         });
+    }
+    /// Titles that are stored don't follow a corrected amount.
+    void NomearOQueFica(const TnDelta &linha, int64_t escritorio, int64_t venda)
+    {
+        if (linha.NewValue("VALORTOTALVENDA") != linha.OldValue("VALORTOTALVENDA")
+            && nVenSFuncoes_U::TemParcelaReceberGerada(escritorio, venda))
+            DepoisDeGravar([] { DizerQueParcelasFicam("Esta venda"); });
+        if (linha.NewValue("VALORTOTALCOMISSAO") == linha.OldValue("VALORTOTALCOMISSAO"))
+            return;
+        QStringList comissoes{ComissoesAPagarDemais(escritorio, venda)};
+        const double total = linha.NewValue("VALORTOTALCOMISSAO").AsFloat();
+        if (const double receber = nVenSFuncoes_U::CalcularTotalComissaoReceber(escritorio, venda);
+            receber > 0 && RoundValor(receber - total) != 0)
+            comissoes.prepend(QString("As comissões a receber gravadas somam %1, e a da venda é de %2. Exclua as que estão em aberto em "
+                                      "\"Gerar Comissões a Receber\" (F8) e gere-as de novo.")
+                                  .arg(Dinheiro(receber), Dinheiro(total)));
+        comissoes.removeAll(QString());
+        if (!comissoes.isEmpty())
+            DepoisDeGravar([=] { nShowMessage(comissoes.join(u'\n')); });
     }
     void ValidarDado() override
     {
@@ -101,6 +180,9 @@ class TnVenDMVenda : public TnComStatus, public nVenSFuncoes_U::IDMVenda {
         const double repassado = PegarValorCampo("VENDAPARCELAREPASSEBAIXA", "sum(VALORBAIXA)", daVenda, {escritorio, venda}).AsFloat();
         if (RoundValor(pago) == 0 && RoundValor(repassado) == 0)
             return {};
+        if (RoundValor(pago) == 0)
+            return "O comprador não pagou nada desta venda, mas os proprietários já receberam " + Dinheiro(repassado)
+                + ": acerte com eles a devolução.";
         const double repassar =
             PegarValorCampo("VENDAPARCELAREPASSE R",
                             "sum(VALORREPASSE - coalesce((select sum(B.VALORBAIXA) from VENDAPARCELAREPASSEBAIXA B "
@@ -115,29 +197,6 @@ class TnVenDMVenda : public TnComStatus, public nVenSFuncoes_U::IDMVenda {
             + (repassar > 0 ? " Foram cancelados os repasses em aberto dessas parcelas, de " + Dinheiro(repassar) + "." : "")
             + (repassado > 0 ? " Os proprietários já receberam " + Dinheiro(repassado) + "." : "")
             + " Se o dinheiro não volta ao comprador, acerte com os proprietários a parte deles.";
-    }
-    /// What was written off because this sale sold it can be offered again.
-    static void OferecerReativacao(int64_t escritorio, int64_t venda)
-    {
-        const auto imoveis = ExecutarSQL(R"(
-            select distinct I.CODIGOIMOVEL
-            from VENDAIMOVEL I
-                join IMOVEL M on M.CODIGOESCRIT = I.CODIGOESCRIT and M.CODIGOIMOVEL = I.CODIGOIMOVEL and M.BAIXADO = '1'
-                join IMOVELBAIXA B on B.CODIGOESCRIT = I.CODIGOESCRIT and B.CODIGOIMOVEL = I.CODIGOIMOVEL and B.TIPOMOTIVO = :VENDIDO
-            where I.CODIGOESCRIT = :ESCRIT and I.CODIGOVENDA = :VENDA
-                and B.SEQ = (select max(U.SEQ) from IMOVELBAIXA U where U.CODIGOESCRIT = I.CODIGOESCRIT and U.CODIGOIMOVEL = I.CODIGOIMOVEL)
-                and not exists (select 1 from VENDAIMOVEL O join VENDA V on V.CODIGOESCRIT = O.CODIGOESCRIT and V.CODIGOVENDA = O.CODIGOVENDA
-                    where O.CODIGOESCRIT = I.CODIGOESCRIT and O.CODIGOIMOVEL = I.CODIGOIMOVEL and V.DATACANCELAMENTO is null))",
-                                         {zIriTipos::baVendido, escritorio, venda});
-        imoveis->ForEach([&] {
-            const int64_t imovel = imoveis->Fields(0).AsInteger();
-            if (nMessageDlg(
-                    QString("A venda foi cancelada, e o imóvel %1 está baixado como vendido. Reativar, para que volte a ser oferecido?")
-                        .arg(imovel),
-                    mtConfirmation, {"Manter", "Reativar"})
-                == 1)
-                nShowMessage(zIriSFuncoes_U::ReativarImovel(escritorio, imovel, QString("Venda %1 cancelada").arg(venda)));
-        });
     }
     void DepoisConfigurar(TnFormulario &form) override
     {
@@ -163,8 +222,15 @@ N_CLASSE(TnVenDMVenda);
 class TnVenDMVendaImovel : public TnComStatus {
     void Anotar(const TnDelta &linha) override
     {
-        for (const Variant &imovel : {linha.OldValue("CODIGOIMOVEL"), linha.NewValue("CODIGOIMOVEL")})
-            status.AnotarImovel(linha.NewValue("CODIGOESCRIT").AsInteger(), imovel.AsInteger());
+        const int64_t escritorio = linha.NewValue("CODIGOESCRIT").AsInteger(), antes = linha.OldValue("CODIGOIMOVEL").AsInteger();
+        for (const int64_t imovel : {antes, linha.NewValue("CODIGOIMOVEL").AsInteger()})
+            status.AnotarImovel(escritorio, imovel);
+        if (linha.Kind == ukInsert || (linha.Kind == ukModify && linha.NewValue("CODIGOIMOVEL").AsInteger() == antes))
+            return;
+        const int64_t venda = linha.NewValue("CODIGOVENDA").AsInteger();
+        DepoisDeGravar([=, imoveis = BaixadosPelaVenda(escritorio, venda, antes)] {
+            OferecerReativacao(escritorio, imoveis, "A venda mudou", QString("Retirado da venda %1").arg(venda));
+        });
     }
     void Gravada(const TnDelta &linha) override
     {
@@ -223,6 +289,18 @@ class TnVenDMVendaVendedor : public TnComParticipacao {
 };
 N_CLASSE(TnVenDMVendaVendedor);
 
+class TnVenDMVendaParcelaReceberCab : public TnDMClientDataSet {
+    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
+    {
+        TnDMClientDataSet::nDataSetProviderAfterUpdateRecord(linha);
+        if (linha.Kind == ukModify && linha.NewValue("TIPOPARCELAMENTO") != linha.OldValue("TIPOPARCELAMENTO")
+            && nVenSFuncoes_U::TemParcelaReceberGerada(linha.NewValue("CODIGOESCRIT").AsInteger(),
+                                                       linha.NewValue("CODIGOVENDA").AsInteger()))
+            DepoisDeGravar([] { DizerQueParcelasFicam("Esta venda"); });
+    }
+};
+N_CLASSE(TnVenDMVendaParcelaReceberCab);
+
 /// Late instalments bear the interest of their plan, and renegotiations start from it.
 class TnVenDMVendaParcelaReceberCabGerar : public TnDMClientDataSet {
     void nClientDataSetBeforeDelete() override
@@ -243,16 +321,20 @@ class TnVenDMVendaParcelaReceberCabGerar : public TnDMClientDataSet {
         TnDMClientDataSet::nDataSetProviderAfterUpdateRecord(linha);
         const auto mudou = [&](const char *coluna) { return linha.NewValue(coluna) != linha.OldValue(coluna); };
         if (linha.Kind == ukModify
-            && std::ranges::any_of(std::initializer_list<const char *>{"VALORPARCELAR", "QTDPARCELA", "PRIMEIROVENCIMENTO",
-                                                                       "TIPOVENCIMENTOPARC", "PRAZOENTREPARCELA", "TIPOREAJUSTE",
-                                                                       "PERCENTUALREAJUSTE", "CODIGOMOEDAREAJUSTE", "MONTANTEREAJUSTE",
-                                                                       "DATAINICIOREAJUSTE"},
-                                   mudou)
+            && (std::ranges::any_of(std::initializer_list<const char *>{"VALORPARCELAR", "QTDPARCELA", "PRIMEIROVENCIMENTO",
+                                                                        "TIPOVENCIMENTOPARC", "PRAZOENTREPARCELA", "TIPOREAJUSTE",
+                                                                        "PERCENTUALREAJUSTE", "CODIGOMOEDAREAJUSTE", "MONTANTEREAJUSTE",
+                                                                        "DATAINICIOREAJUSTE"},
+                                    mudou)
+                || (mudou("JUROSACRESCIMO") && TemJurosNasParcelas()))
             && TemParcelas(linha.NewValue("TIPOPARCELA")))
-            DepoisDeGravar([] {
-                nShowMessage("Este plano já tem parcelas gravadas, que ficam como estavam. Para que sigam o de agora, exclua-as em \"Gerar "
-                             "Parcelas\" (F8) e gere-as de novo ou, se já há pagamentos, use \"Renegociar Venda\".");
-            });
+            DepoisDeGravar([] { DizerQueParcelasFicam("Este plano"); });
+    }
+    bool TemJurosNasParcelas() const
+    {
+        return PegarTemRegistro(
+            "VENDAPARCELARECEBERCAB", "CODIGOESCRIT = :ESCRIT and CODIGOVENDA = :VENDA and TIPOPARCELAMENTO in (:SAC, :PRICE)",
+            {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOVENDA").AsVariant(), nVenTipos::tpSac, nVenTipos::tpPrice});
     }
     bool TemParcelas(const Variant &tipo) const
     {
@@ -268,17 +350,13 @@ class TnVenDMVendaParcelaReceberCabGerar : public TnDMClientDataSet {
 };
 N_CLASSE(TnVenDMVendaParcelaReceberCabGerar);
 
-/// What the brokers get comes out of the office's commission.
 class TnVenDMVendaComissaoPagar : public TnDMClientDataSet {
     void nClientDataSetAfterPost() override
     {
         TnDMClientDataSet::nClientDataSetAfterPost();
-        const VariantList venda{Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOVENDA").AsVariant()};
-        const QString daVenda = "CODIGOESCRIT = :ESCRIT and CODIGOVENDA = :VENDA";
-        const double total = PegarValorCampo("VENDA", "VALORTOTALCOMISSAO", daVenda, venda).AsFloat();
-        const double pagar = PegarValorCampo("VENDACOMISSAOPAGAR", "sum(VALORCOMISSAO)", daVenda, venda).AsFloat();
-        if (total > 0 && RoundValor(pagar - total) > 0)
-            nShowMessage(QString("As comissões a pagar somam %1, e a da venda é de %2.").arg(Dinheiro(pagar), Dinheiro(total)));
+        if (const QString dito = ComissoesAPagarDemais(Campo("CODIGOESCRIT").AsInteger(), Campo("CODIGOVENDA").AsInteger());
+            !dito.isEmpty())
+            nShowMessage(dito);
     }
 };
 N_CLASSE(TnVenDMVendaComissaoPagar);

@@ -1,4 +1,5 @@
 #include "../../../realtybase/sales/tests/nVendasDeTeste.h"
+#include "nImpressao.h"
 #include "nPessoaNoBalcao.h"
 
 namespace {
@@ -64,6 +65,11 @@ TEST_F(Balcao, FromASaleToTheOwnersMoney)
     form->ConfirmarDigitacao();
     EXPECT_EQ(Grade(gerar, "ValorTotal"), "310|300|300");
     EXPECT_EQ(form->Formulario().Totais().back().Texto.toStdString(), "910,00");
+    {
+        TnRelatoriosMostrados mostrados;
+        Tecla(Qt::Key_P, Qt::ControlModifier);
+        EXPECT_EQ(mostrados.Relatorios.at(0).Parametros.last().toStdString(), "Total: 910,00");
+    }
     respostas->Fila = {"Sim"};
     Tecla(Qt::Key_F4);
     EXPECT_TRUE(Dito().ends_with("As parcelas somam 910,00, e o plano é de 900,00. Gravar assim?|Títulos gravados: 3."));
@@ -100,7 +106,8 @@ TEST_F(Balcao, FromASaleToTheOwnersMoney)
     EXPECT_EQ(Grade(cancelar, "CodigoParcela ValorTotal CodigoAcerto"), "1 319.3 1|2 102 1");
     Teclar(" ");
     Tecla(Qt::Key_F4);
-    EXPECT_TRUE(Caixas().starts_with("1 51 -100|1 32 -2|1 11 102|2 52")) << Caixas() << Dito();
+    EXPECT_TRUE(Caixas().starts_with("1 51 -100|1 32 -2|1 11 102|2 52")) << Caixas();
+    EXPECT_NE(Dito().find("Os proprietários já receberam 290,00 destas parcelas."), std::string::npos);
     Rodar("TnVenDPCancelarRecebimentoParcelas", {{"pTipoParcela", 2}, {"pDataInicial", Em(1, 3)}});
     Tecla(Qt::Key_F6);
     Tecla(Qt::Key_F4);
@@ -214,6 +221,17 @@ TEST_F(Balcao, SharesPlansAndPropertiesThatDontAgreeAreNamed)
     venda.nClientDataSet.Post();
     EXPECT_TRUE(Dito().starts_with("A venda foi cancelada, e o imóvel 2 está baixado como vendido."));
     EXPECT_EQ(Linhas("select CODIGOIMOVEL, BAIXADO from IMOVEL order by CODIGOIMOVEL"), "1 1|2 0");
+
+    for (const bool inteira : {false, true}) {
+        Incluir(venda, {{"DATAVENDA", Em(3, 1)}, {"VALORTOTALVENDA", 900}});
+        respostas->Fila = {"Baixar"};
+        Incluir(*venda.GetDetalhes(0), {{"CODIGOIMOVEL", 2}, {"VALORVENDA", 1}});
+        Dito();
+        respostas->Fila = {"Reativar"};
+        (inteira ? venda : *venda.GetDetalhes(0)).nClientDataSet.Delete();
+        EXPECT_TRUE(Dito().starts_with(inteira ? "A venda foi excluída, e o imóvel 2" : "A venda mudou, e o imóvel 2"));
+        EXPECT_EQ(Valor("select BAIXADO from IMOVEL where CODIGOIMOVEL = 2"), "0");
+    }
 }
 
 TEST_F(Balcao, APropertyOfTwoSalesIsNamedHoweverItGotThere)
@@ -284,11 +302,20 @@ TEST_F(Balcao, LaterInstalmentsMakeUpForAChangedOne)
     EXPECT_EQ(Valor("select count(*) from VENDAPARCELARECEBER"), 4);
     EXPECT_TRUE(Dito().ends_with("Títulos excluídos: 0. Ficam em aberto 3, de planos que já têm pagamentos: para mudá-los, use "
                                  "\"Renegociar Venda\"."));
-    respostas->Fila = {"Sim"};
     Executar("update VENDAPARCELARECEBER set SITUACAO = 1");
+    Executar("insert into VENDAPARCELAREPASSE (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOPESSOAFIN, VALORREPASSE, SITUACAODOC) "
+             "values (1, 1, 2, 7, 250, 3)");
+    Executar("insert into VENDAPARCELAREPASSEBAIXA (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOPESSOAFIN, CODIGOBAIXA, VALORBAIXA) "
+             "values (1, 1, 2, 7, 1, 250)");
+    respostas->Fila = {"Sim"};
+    Tecla(Qt::Key_F8);
+    EXPECT_TRUE(Dito().ends_with("Cancele antes esses repasses, em \"Cancelar Recebimentos e Pagamentos\"."));
+    Executar("delete from VENDAPARCELAREPASSEBAIXA");
+    respostas->Fila = {"Sim"};
     Tecla(Qt::Key_F8);
     EXPECT_EQ(Valor("select count(*) from VENDAPARCELARECEBER"), 0);
-    EXPECT_TRUE(Dito().ends_with("Títulos excluídos: 4."));
+    EXPECT_TRUE(
+        Dito().ends_with("Títulos excluídos: 4. Com eles saíram os repasses aos proprietários (1): depois das parcelas, gere-os de novo."));
 }
 
 TEST_F(Balcao, ARenegotiationPutsAPlanInThePlaceOfWhatIsOpen)
@@ -465,7 +492,23 @@ TEST_F(Balcao, WhatAChangedSaleLeavesBehindIsNamed)
     }
     EXPECT_EQ(Recusa([&] { planos.Delete(); }), "Este plano já tem parcelas gravadas. Exclua-as antes, em \"Gerar Parcelas\" (F8).");
 
+    TnClientDataSet &sistema = venda.GetDetalhes(3)->nClientDataSet;
+    sistema.Edit(), sistema["TIPOPARCELAMENTO"] = 1, sistema.Post();
+    EXPECT_TRUE(Dito().starts_with("Esta venda já tem parcelas gravadas, que ficam como estavam."));
+    planos.Edit(), planos["JUROSACRESCIMO"] = 2, planos.Post();
+    EXPECT_TRUE(Dito().starts_with("Este plano já tem parcelas gravadas")) << "which bear its interest now";
+
     TnClientDataSet &v = venda.nClientDataSet;
+    Executar(
+        "insert into VENDACOMISSAORECEBER (CODIGOESCRIT, CODIGOVENDA, CODIGOCOMISSAOREC, VALOR, SITUACAODOC) values (1, 1, 1, 400, 1)");
+    for (const auto &[coluna, valor, dito] :
+         {std::tuple{"VALORTOTALCOMISSAO", 300, "As comissões a receber gravadas somam 400,00, e a da venda é de 300,00."},
+          {"VALORTOTALCOMISSAO", 400, ""},
+          {"VALORTOTALVENDA", 1200, "Esta venda já tem parcelas gravadas"}}) {
+        v.Edit(), v[coluna] = valor, v.Post();
+        const std::string avisos = Dito();
+        EXPECT_TRUE(*dito ? avisos.starts_with(dito) : avisos.empty()) << coluna << valor << avisos;
+    }
     v.Edit();
     v["DATACANCELAMENTO"] = Em(1, 1);
     EXPECT_EQ(Recusa([&] { v.Post(); }), "A venda não pode ser cancelada antes do dia em que foi feita.");
@@ -473,6 +516,17 @@ TEST_F(Balcao, WhatAChangedSaleLeavesBehindIsNamed)
     v.Post();
     EXPECT_TRUE(
         Dito().starts_with("O comprador já pagou 250,00 desta venda. Foram cancelados os repasses em aberto dessas parcelas, de 250,00."));
+
+    Vender(2);
+    Executar("update VENDA set TIPOVENDA = 0, TIPOOPERACAOIMOBILIARIO = 0");
+    Parcela(1, 300, Em(10, 2), 1, 2);
+    Executar("insert into VENDAPARCELAREPASSE (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOPESSOAFIN, VALORREPASSE, SITUACAODOC) "
+             "values (1, 2, 1, 7, 150, 3)");
+    Executar("insert into VENDAPARCELAREPASSEBAIXA (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOPESSOAFIN, CODIGOBAIXA, VALORBAIXA) "
+             "values (1, 2, 1, 7, 1, 150)");
+    ASSERT_TRUE(venda.BuscarRegistro({1, 2}));
+    v.Edit(), v["DATACANCELAMENTO"] = Em(1, 2), v.Post();
+    EXPECT_TRUE(Dito().starts_with("O comprador não pagou nada desta venda, mas os proprietários já receberam 150,00"));
 }
 
 TEST_F(Balcao, AFallenIndexIsADiscountAndARisenCurrencyGoesToTheOwners)
@@ -541,6 +595,8 @@ TEST_F(Balcao, WhatATypedAdjustmentAddsToAnInstalmentIsOwed)
 TEST_F(Balcao, AFeeAboveTheTransferHasToBeLowered)
 {
     Parcela(1, 80);
+    Rodar("TnVenDPGerarRepasseProprietario", {{"pTipoTaxaAdmin", 1}, {"pValorTaxaAdmin", 5}});
+    EXPECT_TRUE(Dito().starts_with("A taxa em percentual é calculada sobre a venda inteira, em cada repasse: nestes 2, soma 100,00."));
     auto &repassar = Rodar("TnVenDPGerarRepasseProprietario", {{"pCodigoPessoaFin", "7"}, {"pTipoTaxaAdmin", 1}, {"pValorTaxaAdmin", 5}});
     EXPECT_EQ(Grade(repassar, "ValorRepasse TaxaAdmin ValorTotal"), "40 50 -10") << Dito();
     Tecla(Qt::Key_F4);
@@ -556,6 +612,13 @@ TEST_F(Balcao, AFeeAboveTheTransferHasToBeLowered)
     }
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Linhas("select VALORREPASSE from VENDAPARCELAREPASSE"), "36");
+
+    Dito();
+    Vender(2);
+    Parcela(1, 80, Em(10, 2), 1, 2);
+    auto &umDeCada = Rodar("TnVenDPGerarRepasseProprietario", {{"pCodigoPessoaFin", "8"}, {"pTipoTaxaAdmin", 1}, {"pValorTaxaAdmin", 2}});
+    EXPECT_EQ(Grade(umDeCada, "CodigoVenda TaxaAdmin"), "1 20|2 20");
+    EXPECT_EQ(Dito(), "") << "each sale's fee is taken once";
 }
 
 TEST_F(Balcao, CommissionsComeInAndGoOut)
@@ -588,6 +651,15 @@ TEST_F(Balcao, CommissionsComeInAndGoOut)
     Mudar(pagar, 1, "Multa", 0);
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Caixas(), "1 54 -70|1 11 70|2 53 40|2 11 -40");
+
+    TnDMClientDataSet &aPagar = *Mostrar("TnVenDMVenda").GetDetalhes(6);
+    for (const int situacao : {3, 1}) {
+        Executar("update VENDACOMISSAOPAGAR set SITUACAODOC = ?", {situacao});
+        aPagar.Refresh();
+        aPagar.nClientDataSet.Edit();
+        EXPECT_EQ(aPagar.EdEnabledField("CODIGOPESSOAFIN"), situacao == 1) << "who was paid stays so";
+        aPagar.nClientDataSet.Cancel();
+    }
 }
 
 TEST_F(Balcao, ChequesAreKeyedBeforeAnythingIsLockedAndACurrencyAddsItsRise)

@@ -222,8 +222,9 @@ bool TnDPContabiliza::ConferirAnteriores(int64_t empresa, int64_t estab, const Q
         const QString antigo = Format("Contabilização Cancelada! O lançamento anterior, de %s, está fora do ", {dia});
         if (controle && controle->AsDate(empresa, estab, "DataFinalExerc") && !controle->NoExercicio(empresa, estab, dia, dia))
             throw Exception(antigo + "exercício social da empresa.");
-        if (!nDMControleUsuario_U::ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, dia, dia).isEmpty())
-            throw Exception(antigo + "período válido para lançamentos contábeis.");
+        if (const QString limite = nDMControleUsuario_U::ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, dia, dia);
+            !limite.isEmpty())
+            throw Exception(antigo + "período válido para lançamentos contábeis.\r\n" + limite);
     }
     if (!conciliados.isEmpty())
         Msg(ntMsgAviso,

@@ -432,6 +432,8 @@ TEST_F(AssetPosting, SingleSidesOfADateShareATransaction)
 
     Lancar(Dia, 999, 110);
     EXPECT_THROW(GravarGrupoLancamentos(grupo), EDatabaseError);
+    Executar("update PLANOESPEC set TIPOCONTA = 1 where CONTACTB = 301");
+    EXPECT_TRUE(Recusa([&] { GravarGrupoLancamentos(grupo); }).startsWith("A conta 301 é sintética"));
     EXPECT_EQ(PegarQtdRegistro("LCTOCTB"), 5);
 }
 

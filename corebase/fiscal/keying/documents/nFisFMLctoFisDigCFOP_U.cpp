@@ -10,6 +10,19 @@ namespace {
 
 [[maybe_unused]] const bool registrado = (RegistrarFrm("TnFisFMLctoFisDigCFOP", FabricaFrm<TnFisFMLctoFisDigCFOP>()), true);
 
+/// Hears all keys of the program. The form's own filter, which knows its tabs, would take those of other windows for its own.
+struct TnOuvinteTeclas : QObject {
+    TnOuvinteTeclas(QWidget &form, bool &teclou) : QObject(&form), Form(form), Teclou(teclou) { qApp->installEventFilter(this); }
+    bool eventFilter(QObject *objeto, QEvent *evento) override
+    {
+        if (evento->type() == QEvent::KeyPress && Form.isAncestorOf(qobject_cast<QWidget *>(objeto)))
+            Teclou = true;
+        return false;
+    }
+    QWidget &Form;
+    bool &Teclou;
+};
+
 }
 
 TnFisFMLctoFisDigCFOP::TnFisFMLctoFisDigCFOP(TnDM &modulo, QWidget *pai) : TnFrmCadScrollBox(modulo, pai)
@@ -19,14 +32,7 @@ TnFisFMLctoFisDigCFOP::TnFisFMLctoFisDigCFOP(TnDM &modulo, QWidget *pai) : TnFrm
         CriarAcao("Recalcular", "Recalcular o valor do campo atual", "Ctrl+Enter", [this] { actRecalcularCampoExecute(); });
     Barra()->insertSeparator(vao);
     Barra()->insertAction(vao, recalcular);
-    qApp->installEventFilter(this);
-}
-
-bool TnFisFMLctoFisDigCFOP::eventFilter(QObject *objeto, QEvent *evento)
-{
-    if (evento->type() == QEvent::KeyPress && isAncestorOf(qobject_cast<QWidget *>(objeto)))
-        teclou = true;
-    return TnFrmCadScrollBox::eventFilter(objeto, evento);
+    new TnOuvinteTeclas(*this, teclou);
 }
 
 void TnFisFMLctoFisDigCFOP::actRecalcularCampoExecute()

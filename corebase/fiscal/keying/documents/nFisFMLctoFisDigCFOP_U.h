@@ -12,9 +12,6 @@ public:
     void actRecalcularCampoExecute();
     bool PodeFechar() override;
 
-protected:
-    bool eventFilter(QObject *objeto, QEvent *evento) override;
-
 private:
     bool TemDigitado() const;
 

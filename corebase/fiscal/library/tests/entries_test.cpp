@@ -95,7 +95,7 @@ TEST_F(FiscalEntries, ALimitedUserTouchesNoAccounts)
     Executar("insert into PERIODOBLOQAPURACAO values (1, 2, 104, '2024-12-01', '2024-12-31')");
     EXPECT_THAT(validar(2, EncodeDate(2024, 12, 31)), HasSubstr("Contabilização Bloqueada no Período de 01/12/2024"));
     LimitarUsuario();
-    EXPECT_THAT(validar(2, Dia), HasSubstr("período válido"));
+    EXPECT_THAT(validar(2, Dia), HasSubstr("período válido para lançamentos contábeis.\r\nO período liberado"));
     EXPECT_THAT(Recusa([] { RefazerContabilizacao(1, 2, Dia, "ME0000000010"); }), HasSubstr("limitado no módulo da contabilidade.\r\n"));
     EXPECT_THAT(Recusa([] { ValidarExclusaoDuplicParcPgto(1, 2, Dia, "ME", true); }), HasSubstr("limitado no módulo Contabilidade.\r\n"));
     nDMConexao.CodigoUsuario = 0;

@@ -886,6 +886,37 @@ TEST_F(FiscalDesk, APaymentSettlesItsShareOfTheWithheldTax)
     EXPECT_EQ(Valor("select SITUACAOIRRF from LCTOFISSAIRETIDO"), "1");
 }
 
+TEST_F(FiscalDesk, WithheldTaxesBeginWithTheRatesOfTheirCfops)
+{
+    Documento("SAI", 1, 1000);
+    Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAPISCOFINSCSLLRET, ALIQPISRET, APURAIRRFRET, ALIQIRRFRET", {1, 5933, "1", 0.65, "0", 1.5});
+    Linha("CFOP", "CODIGOESTAB, CODIGOCFOP", {1, 5102});
+    PorCFOP("SAI", 1, 5933, 2, 900);
+    PorCFOP("SAI", 1, 5102, 1, 100);
+    TnDMClientDataSet &saidas = Modulo("TnFisDMLctoFisSai");
+    const auto form = Mostrar<TnFrmVisual>(saidas);
+    TnDMClientDataSet &retido = *saidas.GetDetalhes(1);
+    Tecla(Qt::Key_I, Qt::AltModifier);
+    Novo();
+    retido.Campo("VALORPIS") = 5;
+    Gravar();
+    EXPECT_EQ(Linhas("select BASECALCULOPIS, VALORPIS, VALORCOFINS, VALORIRRF from LCTOFISSAIRETIDO"), "900,5,,");
+    retido.nClientDataSet.Edit();
+    retido.Campo("VALORPIS").Clear();
+    retido.Campo("VALORPIS").Definicao.OnEnter(retido.Campo("VALORPIS")); // as "Recalcular" does
+    EXPECT_EQ(retido.Campo("VALORPIS").AsFloat(), 5.85);
+}
+
+TEST_F(FiscalDesk, ARowThatCantBeWrittenSaysSoOnceWhenItsTabIsEntered)
+{
+    TnDMClientDataSet &saidas = Modulo("TnFisDMLctoFisSai");
+    const auto form = Mostrar<TnFrmVisual>(saidas);
+    Em(saidas, "NUMERONF", "7");
+    TnRespostas respostas;
+    Tecla(Qt::Key_I, Qt::AltModifier);
+    EXPECT_EQ(respostas.Perguntas, QStringList{"O campo \"Cliente\" deve ser informado!"});
+}
+
 TEST_F(FiscalDesk, AnExitIsForOneWork)
 {
     Documento("SAI", 1, 1000);

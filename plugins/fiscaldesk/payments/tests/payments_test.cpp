@@ -7,6 +7,7 @@
 #include "nDMControleUsuario_U.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
+#include "nFrmConsulta.h"
 #include "nPessoaNoForm.h"
 #include "nPrepararDM.h"
 #include "nPrograma.h"
@@ -217,6 +218,12 @@ TEST_F(TaxPayments, EveryKindIsOwedSettledPostedAndShown)
         debitos.Form()->Botoes()[1]->Execute();
         creditos.CriarForm().Botoes()[1]->Execute();
         EXPECT_EQ(vistos, "1 60 40; 30 100; 20 60");
+
+        for (const QString &consulta : {debitos.CadCons(), creditos.CadCons()}) {
+            const auto modulo = ExigirDMNovo<TnDMClientDataSet>(consulta);
+            const auto lista = CriarFrm(*modulo);
+            EXPECT_TRUE(dynamic_cast<TnFrmConsulta *>(lista.get())) << "one picks a row of " << consulta.toStdString();
+        }
     }
 }
 

@@ -8,6 +8,8 @@
 #include "nPrograma.h"
 #include "nProjeto.h"
 #include "nUtilArquivo.h"
+#include <QLabel>
+#include <QToolBar>
 
 namespace {
 
@@ -54,6 +56,8 @@ TEST_F(AdministracaoPeloTeclado, AColleagueWhoMayOnlyReadCompaniesIsRefusedAChan
     Control(Qt::Key_S);
 
     Abrir("TnZovDMGrupoUsuario");
+    const auto *barra = form->findChild<QToolBar *>();
+    EXPECT_TRUE(qobject_cast<QLabel *>(barra->widgetForAction(barra->actions().back()))) << "the row's state stands behind all buttons";
     Digitar("Leitores");
     Tecla(Qt::Key_N);
     Tecla(Qt::Key_Asterisk); // opens all levels
