@@ -452,6 +452,14 @@ TEST_F(Entries, AccountsAreTypedInManyWaysAndFillTheComplement)
         EXPECT_EQ(complemento.AsString(), fica) << digitado;
     }
 
+    Executar("insert into HISTORICOCTB (CODIGOHISTCTB, DESCRHISTCTB) values (6, 'Aluguel de [DICDATAMESANOATUAL]')");
+    for (const auto &[antes, fica] : {std::pair("BANCO|123|04/2024|", "05/2024|"), {"04/2024|sala 2", "05/2024|sala 2"}}) {
+        Dados()["CODIGOHISTCTB"] = 5;
+        complemento = antes;
+        Dados()["CODIGOHISTCTB"] = 6;
+        EXPECT_EQ(complemento.AsString(), fica);
+    }
+
     // What is stored stays so until somebody types.
     for (const char *gravado : {"Sem nomes", "|77||"}) {
         Dados().Cancel();
