@@ -111,12 +111,13 @@ private:
 
     [[noreturn]] void Recusar(const TnDelta &delta) const
     {
-        QStringList registro{"tabela " + tabela};
+        QStringList partes;
         for (const TField *parte : chave)
             if (!parte->DisplayLabel.isEmpty()) // the others are the same for all rows on the screen
-                registro << parte->Caption() + u' ' + delta.OldValue(parte->FieldName).AsString();
-        throw EDatabaseError("Outra estação alterou ou excluiu este registro. Atualize os dados e tente novamente. (" + registro.join(", ")
-                             + u')');
+                partes << parte->Caption() + u' ' + delta.OldValue(parte->FieldName).AsString();
+        const QString qual = partes.isEmpty() ? QString() : " (" + partes.join(", ") + u')';
+        throw EDatabaseError(QString("Outra estação alterou ou excluiu este registro%1. Atualize os dados e tente novamente. (tabela %2)")
+                                 .arg(qual, tabela));
     }
 
     /// A statement compares neither long values nor enciphered ones, which may still be the plain texts of old rows.
