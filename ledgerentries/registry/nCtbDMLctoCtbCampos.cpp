@@ -48,8 +48,13 @@ void TnCtbDMLctoCtb::LigarCampos()
     Lcto.CODIGOHISTCTB->OnSetText = CODIGOHISTCTBSetText;
     Lcto.CODIGOHISTCTB->Definicao.OnFiltrarLink = [this](const TField &, QString &condicao) { Add(condicao, FiltroHistoricos(), " and "); };
     Lcto.CODIGOHISTCTB->OnChange = [=, this](TField &) {
-        if (pelaPessoa() && ComPessoa())
-            PreencherComplemento();
+        if (!pelaPessoa() || !ComPessoa() || Lcto.COMPLHIST->ReadOnly)
+            return;
+        // What another history had in more places than this one would stand behind its text.
+        const QString texto = Lcto.COMPLHIST.AsString();
+        if (const qsizetype lugares = GetHistorico().count('['); lugares > 0 && texto.endsWith('|') && texto.count('|') > lugares)
+            Lcto.COMPLHIST = texto.section('|', 0, int(lugares) - 1) + '|';
+        PreencherComplemento();
     };
     Lcto.DATALCTOCTB->OnChange = Lcto.CODIGOLCTOPROG->OnChange = [this](TField &) { AtualizarGridLctosProgramados(); };
     Lcto.CHAVELCTOCTB->OnSetText = [this](TField &, const QString &texto) { DigitarChave(texto); };
@@ -362,8 +367,9 @@ void TnCtbDMLctoCtb::InserirLctoProg()
 
 void TnCtbDMLctoCtb::FocalizaCamposLctoPadrao()
 {
-    if (Lcto.DATALCTOCTB.IsNull()) // it stands before the document's number, and nothing is stored without it
-        return EdFocusedField("DATALCTOCTB");
+    for (const char *campo : {"CODIGOESTAB", "DATALCTOCTB"}) // they stand before the document's number, and nothing is stored without them
+        if (Campo(campo).IsNull() && EdEnabledField(campo))
+            return EdFocusedField(campo);
     for (const char *campo : {"CODIGOESTAB", "NUMERODCTO", "DATALCTOCTB", "CODIGOHISTCTB", "CONTACTBDEB", "CONTACTBCRED", "COMPLHIST"})
         if (EdFindFieldControl(campo) && EdEnabledField(campo))
             return EdFocusedField(campo);

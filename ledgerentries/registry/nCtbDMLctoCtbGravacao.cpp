@@ -42,6 +42,34 @@ private:
     const TnClientDataSet &linha;
 };
 
+/// The statement's lines that an entry leaves with its account are open again, and so is what else they were reconciled with. One that
+/// was booked with it stays booked. Answers whether there were any.
+bool AbrirConciliadas(int64_t empresa, int64_t chave, int64_t conta)
+{
+    const QString daLinha = "CODIGOEMPRESA = ? and CODIGOESTAB = ? and CONTACTB = ? and DATALCTOBANC = ? and SEQLCTOBANC = ?";
+    const auto linhas = ExecutarSQL("select CODIGOESTAB, DATALCTOBANC, SEQLCTOBANC from CONCBANCLCTOBANC "
+                                    "where CODIGOEMPRESA = :EMPRESA and CHAVELCTOCTB = :CHAVE and CONTACTB = :CONTA",
+                                    {empresa, chave, conta});
+    linhas->ForEach([&] {
+        const VariantList linha{empresa, linhas->Fields(0).AsVariant(), conta, linhas->Fields(1).AsVariant(),
+                                linhas->Fields(2).AsVariant()};
+        const auto lctos = ExecutarSQL("select CHAVELCTOCTB from CONCBANCLCTOBANC where " + daLinha, linha);
+        LimpaRegistro("CONCBANCLCTOBANC", daLinha, linha);
+        UpDateValorCampo("CONCBANCLCTO", "CONCILLCTOCTB", "0", daLinha, linha);
+        lctos->ForEach([&] {
+            for (const auto &[marca, lado] : {std::pair("LCTOCONCILDEB", "CONTACTBDEB"), {"LCTOCONCILCRED", "CONTACTBCRED"}})
+                UpDateValorCampo(
+                    "LCTOCTB", marca, "0",
+                    QString("CODIGOEMPRESA = ? and CHAVELCTOCTB = ? and %1 = ? and not exists (select 1 from CONCBANCLCTOBANC V "
+                            "where V.CODIGOEMPRESA = LCTOCTB.CODIGOEMPRESA and V.CHAVELCTOCTB = LCTOCTB.CHAVELCTOCTB "
+                            "and V.CONTACTB = LCTOCTB.%1)")
+                        .arg(lado),
+                    {empresa, lctos->Fields(0).AsVariant(), conta});
+        });
+    });
+    return !linhas->IsEmpty();
+}
+
 }
 
 void TnCtbDMLctoCtb::CarregarValorDifeLctoCtb(TnDifLctoCtb::TnOperacao operacao)
@@ -144,6 +172,11 @@ void TnCtbDMLctoCtb::nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &)
     TravarEmpresaCtb(mudanca.CodigoEmpresa); // before any split row, which other stations lock behind it
     if (linha.Kind == ukModify) {
         AcompanharRateios();
+        for (const TnLado &lado : Lados())
+            if (const int64_t conta = mudanca.Antigo.*lado.Conta; conta != 0
+                && (Alterou(lado.Conta) || mudanca.Antigo.Estab != mudanca.Novo.Estab)
+                && AbrirConciliadas(mudanca.CodigoEmpresa, mudanca.Chave, conta))
+                DepoisDeGravar([this] { Refresh(); });
         if (alcance == ComTransacao)
             AtualizarDatasTransacao();
         return;

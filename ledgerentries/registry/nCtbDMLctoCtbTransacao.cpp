@@ -181,6 +181,8 @@ void TnCtbDMLctoCtb::actCriarTransacao()
     if (transacao.Numero == 0)
         GetNextTransacao();
     nClientDataSet.Append();
+    if (Janela.Continuar)
+        Janela.Continuar();
 }
 
 void TnCtbDMLctoCtb::actContinuarTransacao()
@@ -190,6 +192,10 @@ void TnCtbDMLctoCtb::actContinuarTransacao()
     if (Lcto.TRANSCTB.AsInteger() != 0)
         transacao = {Lcto.TRANSCTB.AsInteger(), Data(), Lcto.TIPOLANCAMENTO.AsString()};
     nClientDataSet.Append();
+    if (transacao.Data) // no other is taken
+        Lcto.DATALCTOCTB = transacao.Data;
+    if (Janela.Continuar)
+        Janela.Continuar();
 }
 
 void TnCtbDMLctoCtb::DigitarTransacao(const QString &texto)

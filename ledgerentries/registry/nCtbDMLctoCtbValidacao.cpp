@@ -85,15 +85,15 @@ void TnCtbDMLctoCtb::ValidarRepeticao() const
 
 void TnCtbDMLctoCtb::AvisarContas()
 {
-    const auto avisar = [this](const TnLado &lado, const char *aviso) {
-        if (nMessageDlg(Format(aviso, {Conta(lado)}), mtWarning, {"Gravar", "Corrigir"}) == 0)
+    const auto avisar = [this](const TnLado &lado, const QString &aviso, int64_t conta) {
+        if (nMessageDlg(Format(aviso, {conta}), mtWarning, {"Gravar", "Corrigir"}) == 0)
             return;
         EdFocusedField(lado.Campo);
         Abort();
     };
     for (const TnLado &lado : Lados())
         if (!PartidaDobrada() && Conta(lado) != 0 && ContaDePartidaDobrada(Conta(lado)))
-            avisar(lado, nCtbSAvisoContaPartidaDobrada);
+            avisar(lado, nCtbSAvisoContaPartidaDobrada, Conta(lado));
     if (Inserindo())
         return;
     const auto mudou = [this](const char *campo) { return Campo(campo).OldValue() != Campo(campo).AsVariant(); };
@@ -104,9 +104,12 @@ void TnCtbDMLctoCtb::AvisarContas()
                    .AsString()
             == "2";
     };
-    for (const TnLado &lado : Lados())
-        if ((mudou(lado.Campo) || mudou("CODIGOESTAB") || mudou("VALORLCTOCTB")) && conciliado(lado))
-            avisar(lado, nCtbSLctoConcilBancaria);
+    for (const TnLado &lado : Lados()) {
+        const bool sai = mudou(lado.Campo) || mudou("CODIGOESTAB");
+        if ((sai || mudou("VALORLCTOCTB")) && conciliado(lado))
+            avisar(lado, nCtbSLctoConcilBancaria + QString(sai ? " Ao gravar, esta conciliação será desfeita." : ""),
+                   Campo(lado.Campo).OldValue().AsInteger());
+    }
 }
 
 void TnCtbDMLctoCtb::ValidarDatas()

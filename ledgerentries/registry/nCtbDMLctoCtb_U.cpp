@@ -209,6 +209,10 @@ void TnCtbDMLctoCtb::PreencherAutoValores(bool linhaToda)
         if (Inserindo() && Form() && FilialSelecionada() && Lcto.CODIGOLCTOPROG.IsNull()) // a standard entry may have its own
             por(Lcto.CODIGOESTAB, Selecionado("CodigoEstab"));
         LimparCamposMoedaFuncional();
+        if (Inserindo() && Form() && Lcto.VALORLCTOMOEDA.IsNull() && Lcto.VALORLCTOCTB.AsFloat() != 0) { // stored before it was reached
+            SugerirCotacaoMoeda();
+            Lcto.COTACAOMOEDA->Definicao.OnExit(Lcto.COTACAOMOEDA.Field());
+        }
     }
     if (DataInicialSelecao() && DataInicialSelecao() == DataFinalSelecao())
         completar(Lcto.DATALCTOCTB, DataInicialSelecao());

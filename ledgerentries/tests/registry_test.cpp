@@ -139,6 +139,9 @@ TEST_F(Entries, QuestionsBeforeAPost)
     Lancar(1, Lancamento(Dia(10), Banco, Capital, 5));
     Abrir();
     Executar("update LCTOCTB set LCTOCONCILDEB = '2'"); // the statement is imported meanwhile
+    respostas.Fila = {"Corrigir"};
+    EXPECT_EQ(Alterar({{"CONTACTBDEB", Luz}}), "Operação cancelada.");
+    EXPECT_THAT(std::exchange(respostas.Perguntas, {}).join(' '), Diz("extrato da conta 12. Ao gravar, esta conciliação será desfeita."));
     respostas.Fila = {"Corrigir", "Corrigir", "Não"};
     EXPECT_EQ(Alterar({{"VALORLCTOCTB", 6}}), "Operação cancelada.");
     EXPECT_EQ(Gravar(Lancamento(Dia(10), 0, Caixa, 1)), "Operação cancelada.");
@@ -449,6 +452,14 @@ TEST_F(Entries, AccountsAreTypedInManyWaysAndFillTheComplement)
         EXPECT_EQ(complemento.AsString(), fica) << digitado;
     }
 
+    Executar("insert into HISTORICOCTB (CODIGOHISTCTB, DESCRHISTCTB) values (6, 'Aluguel de [DICDATAMESANOATUAL]')");
+    for (const auto &[antes, fica] : {std::pair("BANCO|123|04/2024|", "05/2024|"), {"04/2024|sala 2", "05/2024|sala 2"}}) {
+        Dados()["CODIGOHISTCTB"] = 5;
+        complemento = antes;
+        Dados()["CODIGOHISTCTB"] = 6;
+        EXPECT_EQ(complemento.AsString(), fica);
+    }
+
     // What is stored stays so until somebody types.
     for (const char *gravado : {"Sem nomes", "|77||"}) {
         Dados().Cancel();
@@ -493,6 +504,10 @@ TEST_F(Entries, QuoteCurrencyAndReaisFollowEachOther)
     for (const char *campo : {"VALORLCTOMOEDA", "VALORLCTOCTB"})
         Sair(campo);
     EXPECT_EQ(Texto(Dados(), "VALORLCTOMOEDA;VALORLCTOCTB"), "0 1100");
+
+    // A standard entry brings its reais, and may be stored from its date.
+    ASSERT_EQ(Gravar(Lancamento(Dia(10), Luz, Caixa, 525)), "");
+    EXPECT_EQ(Dados()["VALORLCTOMOEDA"].AsFloat(), 100);
 }
 
 TEST_F(Entries, WhoOnlyPassesThroughTheCurrencyFieldsChangesNoAmount)

@@ -109,10 +109,15 @@ private:
     static QString Coluna(const TField &campo) { return campo.Origem.isEmpty() ? campo.FieldName : campo.Origem; }
     static QString Nome(const TField &campo) { return u'"' + Coluna(campo).toUpper() + u'"'; }
 
-    [[noreturn]] void Recusar() const
+    [[noreturn]] void Recusar(const TnDelta &delta) const
     {
-        throw EDatabaseError(
-            QString("Outra estação alterou ou excluiu este registro. Atualize os dados e tente novamente. (tabela %1)").arg(tabela));
+        QStringList partes;
+        for (const TField *parte : chave)
+            if (!parte->DisplayLabel.isEmpty()) // the others are the same for all rows on the screen
+                partes << parte->Caption() + u' ' + delta.OldValue(parte->FieldName).AsString();
+        const QString qual = partes.isEmpty() ? QString() : " (" + partes.join(", ") + u')';
+        throw EDatabaseError(QString("Outra estação alterou ou excluiu este registro%1. Atualize os dados e tente novamente. (tabela %2)")
+                                 .arg(qual, tabela));
     }
 
     /// A statement compares neither long values nor enciphered ones, which may still be the plain texts of old rows.
@@ -142,14 +147,14 @@ private:
     void ExcluirMudadaAqui(const TnDelta &delta)
     {
         if (delta.Kind != ukDelete || ds.Conexao->PegarTipoCon() != FireBird)
-            Recusar();
+            Recusar(delta);
         const auto [condicao, valores] = PelaChave(delta);
         TnSQLPreparado leitura =
             ds.Conexao->Preparar(QString("select RDB$RECORD_VERSION, current_connection from \"%1\" where %2").arg(tabela, condicao));
         leitura.Params(valores).Abrir();
         if (!leitura.Buscar() || !EhTransacaoPropria(leitura.Valor(1).AsInteger(), leitura.Valor(0).AsInteger())
             || ds.Conexao->Preparar(QString("delete from \"%1\" where %2").arg(tabela, condicao)).Params(valores).Executar() == 0)
-            Recusar();
+            Recusar(delta);
     }
 
     std::pair<QString, VariantList> PelaChave(const TnDelta &delta) const

@@ -147,10 +147,12 @@ EDatabaseError Traduzir(const ISC_STATUS *vetor, const QString &arquivo)
                     textos.value(0));
     if (tem(isc_foreign_key)) {
         const bool usado = tem(isc_foreign_key_references_present);
-        return erro((usado ? QString("O registro é usado por outros e não pode ser excluído nem ter a chave alterada. (%1, tabela %2)")
-                           : "O registro refere-se a outro que não existe. (%1, tabela %2)")
-                        .arg(textos.value(0), textos.value(1)),
-                    EDatabaseError::ChaveEstrangeira, textos.value(0));
+        const QString qual = textos.size() > 2 ? u' ' + textos[2].remove(u'"') : QString(); // (CODIGOESCRIT = 1, CODIGOPESSOAFIN = 6)
+        return erro(
+            usado ? QString("O registro é usado por outros e não pode ser excluído nem ter a chave alterada. (%1, tabela %2)")
+                        .arg(textos.value(0), textos.value(1))
+                  : QString("O registro refere-se a outro que não existe%3. (%1, tabela %2)").arg(textos.value(0), textos.value(1), qual),
+            EDatabaseError::ChaveEstrangeira, textos.value(0));
     }
     if (tem(isc_except) || tem(isc_except2) || tem(isc_exception_name)) // raised by a trigger or procedure: its text is meant to be read
         return erro(textos.value(textos.size() > 1), EDatabaseError::Outro, textos.value(0));

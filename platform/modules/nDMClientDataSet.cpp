@@ -488,6 +488,18 @@ TnReconcileAction TnDMClientDataSet::DoReconcileError(TnDelta &linha, const std:
         }
     recusa = std::current_exception();
     MsgReconcileError = MensagemDe(erro);
+    const auto foiExcluido = [](const TnDMClientDataSet &cadastro) {
+        const QString sql = cadastro.Declaracao().CommandText;
+        return !sql.isEmpty()
+            && ExecutarSQL(AcrescentarCondicao(sql, cadastro.CondicaoDaChave(cadastro.ChavePrimaria())), cadastro.ValoresDaChave(),
+                           *cadastro.nClientDataSet.Conexao)
+                   ->IsEmpty();
+    };
+    if (mestre && linha.Kind == ukInsert && ErroBanco(erro) == EDatabaseError::ChaveEstrangeira && foiExcluido(*mestre)) {
+        MsgReconcileError = QString("O registro %1 de \"%2\" foi excluído em outra estação. Atualize os dados.")
+                                .arg(mestre->ValoresDaChave().back().AsString(), mestre->Caption());
+        recusa = std::make_exception_ptr(EDatabaseError(MsgReconcileError));
+    }
     return raAbort;
 }
 

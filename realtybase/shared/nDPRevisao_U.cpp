@@ -143,4 +143,13 @@ QString TnDPRevisao::Retrato(TnClientDataSet &lidos)
     return linhas.join('\n');
 }
 
+bool TnDPRevisao::MesmosDados(const TnClientDataSet &mostrada, const TnClientDataSet &atual, const QString &menos)
+{
+    for (int i = 0; i < mostrada.FieldCount(); ++i)
+        if (const TField &campo = mostrada.Fields(i);
+            campo.DataType < ftString && campo.FieldName != menos && !(campo.AsVariant() == atual.Fields(i).AsVariant()))
+            return false;
+    return true;
+}
+
 }

@@ -32,6 +32,9 @@ protected:
                                            const TnClientDataSet *origem = nullptr);
     /// All that was read, to see under the lock whether somebody has changed it since.
     static QString Retrato(TnClientDataSet &lidos);
+    /// Whether two rows of one statement say the same: what was read to be shown, and what is there now. Texts don't count, since a
+    /// person may have got another name, nor does this column.
+    static bool MesmosDados(const TnClientDataSet &mostrada, const TnClientDataSet &atual, const QString &menos = {});
     /// Raises when none is marked.
     void ParaCadaMarcada(const std::function<void()> &acao);
 

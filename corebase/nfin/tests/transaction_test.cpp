@@ -186,6 +186,9 @@ TEST_F(Transacoes, TitlesAreWrittenOffInPartsAndReopened)
         Executar(sql("update FPRCONTA%1 set SITUACAO%2 = 2 where CODIGO%1 = 2"));
         Deletar(segunda);
         EXPECT_EQ(titulos(), "1 100|1 100");
+        const int64_t terceira = baixar(1);
+        EXPECT_EQ(terceira, segunda + 1) << "another station may still show the second one, to take it back";
+        Deletar(terceira);
     }
 }
 

@@ -2,6 +2,7 @@
 #include "nCodigoOuNulo.h"
 #include "nFprBaixaTitulo.h"
 #include "nFprContabilizar.h"
+#include "nProximoCodigo.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -211,6 +212,8 @@ void Excluir(const TTransacao &t)
     nFprBaixaTitulo::EstornarTitulos(t.CodigoEscrit, t.CodigoTransacao);
     nFprContabilizar::Limpar({t.CodigoEscrit, gcMovimentacao, t.CodigoTransacao});
     LimpaRegistro("FPRACERTO", DoAcerto, chave); // with all its links
+    // Whoever has it on the screen at another station must not undo the next one in its place.
+    AposentarCodigo("FPRACERTO", "CODIGOACERTO", DoEscritorio, {t.CodigoEscrit}, t.CodigoTransacao);
     for (const int64_t caixa : caixas)
         LimpaRegistro("FPRCAIXA", "CODIGOESCRIT = :ESCRIT and CODIGOCAIXA = :CAIXA", {t.CodigoEscrit, caixa});
     for (const int64_t cheque : cheques)

@@ -77,7 +77,7 @@ TEST_F(Conexao, RefusalsTellTheirKindAndTheConstraint)
         const char *nome;
     } casos[] = {
         {"insert into T_PAI (ID) values (1)", EDatabaseError::ChavePrimaria, "PKT_PAI"},
-        {"insert into T_FILHO (ID, PAI) values (1, 7)", EDatabaseError::ChaveEstrangeira, "FKT_PAI"},
+        {"insert into T_FILHO (ID, PAI) values (1, 7)", EDatabaseError::ChaveEstrangeira, "(PAI = 7). (FKT_PAI,"},
         {"delete from T_PAI", EDatabaseError::ChaveEstrangeira, "FKT_PAI"},
         {"insert into T_FILHO (ID, COR) values (3, 'azul')", EDatabaseError::IndiceUnico, "IXT_COR"},
         {"insert into T_PAI (NOME) values ('x')", EDatabaseError::Outro, "obrigatório"},

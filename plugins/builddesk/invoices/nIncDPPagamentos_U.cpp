@@ -55,7 +55,7 @@ protected:
     }
     [[noreturn]] static void Alterada(const TnTitulosFinanceiro &t)
     {
-        throw Exception(QString("A nota %1 foi alterada por outra pessoa. Execute de novo.").arg(t.Documento));
+        throw Exception(QString("A nota %1 foi alterada depois de listada. Execute de novo.").arg(t.Documento));
     }
 
     void Concluir(const TnIntegracaoIncFpr &integracao)
@@ -113,7 +113,11 @@ protected:
 
         TnTransacao transacao;
         for (const auto &titulo : lista.ListaTitulos)
-            if (Travar(*titulo) != titulo->Saldo)
+            if (Travar(*titulo) != titulo->Saldo
+                || PegarValorCampo("NOTAENTRADA", "CODIGOCONTA", "CODIGOESCRIT = :ESCRIT and CODIGONOTAENT = :NOTA",
+                                   {titulo->CodigoEscrit, titulo->Cabecalho})
+                        .AsInteger()
+                    != titulo->CodigoConta)
                 Alterada(*titulo);
         integracao.Exigir(&TnIntegracaoIncFpr::GerarIntegracao);
         transacao.Commit();

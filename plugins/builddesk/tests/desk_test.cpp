@@ -170,8 +170,12 @@ TEST_F(Canteiro, MaterialIsBoughtUsedAndPaidAndEachStepIsUndone)
               "Confira o valor e o desconto da parcela 1 da nota 501.");
     auto &pagar = Rodar("TnIncDPPagarParcelas", pagamento);
     Executar("update NOTAENTRADAPARCELA set SALDOPAGAR = 1");
-    EXPECT_EQ(Gravar(pagar), "A nota 501 foi alterada por outra pessoa. Execute de novo.");
+    EXPECT_EQ(Gravar(pagar), "A nota 501 foi alterada depois de listada. Execute de novo.");
     Executar("update NOTAENTRADAPARCELA set SALDOPAGAR = 160");
+    Executar("update NOTAENTRADA set CODIGOCONTA = 11 where CODIGOCONTA = 41");
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "A nota 501 foi alterada depois de listada. Execute de novo.") << "it would be booked on the former account";
+    Executar("update NOTAENTRADA set CODIGOCONTA = 41 where CODIGOCONTA = 11");
     Tecla(Qt::Key_F6);
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Dito(), "Integração com o financeiro gerada com sucesso. Transação Nº 1");

@@ -94,10 +94,12 @@ private:
             && PegarTemRegistro("DUPLICATASAIPGTO", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and CHAVEDUPLICATASAI = :CHAVE",
                                 {empresa, estab, Campo("CHAVEDUPLICATASAI").AsVariant()}))
             throw EnField(saida, "Esta duplicata já foi recebida, e não pode passar a outra saída.");
-        const Variant daSaida = PegarValorCampo("LCTOFISSAI", "CODIGOESTAB", "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISSAI = :CHAVE",
-                                                {empresa, saida.AsVariant()});
-        if (!daSaida.IsNull() && daSaida.AsInteger() != estab.AsInteger())
-            throw EnField(saida, "Esta saída é da filial " + daSaida.AsString() + '.');
+        const Variant daSaida = PegarValorCampo("LCTOFISSAI", "CODIGOESTAB, CANCELADA",
+                                                "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISSAI = :CHAVE", {empresa, saida.AsVariant()});
+        if (!daSaida[0].IsNull() && daSaida[0].AsInteger() != estab.AsInteger())
+            throw EnField(saida, "Esta saída é da filial " + daSaida[0].AsString() + '.');
+        if (daSaida[1].AsString() == "1")
+            throw EnField(saida, "Esta saída está cancelada, e não tem o que receber.");
     }
     /// They may bear interest, or there is one too many.
     void ConferirSoma() const

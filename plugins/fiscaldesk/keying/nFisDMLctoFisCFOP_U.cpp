@@ -59,6 +59,8 @@ public:
                 Sugerir(Campo(nome));
         else
             AcompanharTabela();
+        if (!this->Importacao())
+            ExigirNaoCancelada();
         Base::ValidarDado();
         if (this->nClientDataSet.State() == dsEdit && this->PodeConfigurarVisual())
             OferecerCalculo();
@@ -108,6 +110,15 @@ private:
     }
     static constexpr const char *Calculados[] = {"BASECALCULOIMPOSTO", "VALORIMPOSTO", "ISENTASIMPOSTO", "OUTRASIMPOSTO"};
     double Valor(const char *nome) const { return Campo(nome).AsFloat(); }
+    /// A colleague may have cancelled it while its window was open here.
+    void ExigirNaoCancelada() const
+    {
+        const QString lado = Saida ? "SAI" : "ENT";
+        if ((Valor("VALORCONTABILIMPOSTO") != 0 || std::ranges::any_of(Calculados, [&](auto nome) { return Valor(nome) != 0; }))
+            && PegarTemRegistro("LCTOFIS" + lado, "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS" + lado + " = :CHAVE and CANCELADA = '1'",
+                                {Campo("CODIGOEMPRESA").AsVariant(), Campo("CHAVELCTOFIS" + lado).AsVariant()}))
+            throw EnField("VALORCONTABILIMPOSTO", "Uma nota cancelada não tem valor.");
+    }
     /// A table that came with the CFOP goes with it.
     void AcompanharTabela()
     {

@@ -28,16 +28,27 @@ protected:
     {
         TnDMClientDataSet::nClientDataSetBeforePost();
         const TField &moeda = Campo("CODIGOMOEDA");
-        if (!Form() || nClientDataSet.State() == dsInsert || moeda.OldValue() == moeda.AsVariant()
+        if (nClientDataSet.State() != dsInsert && !(moeda.OldValue() == moeda.AsVariant()))
+            AvisarLancamentos(" Só os próximos usam a nova.");
+    }
+    void nClientDataSetBeforeDelete() override
+    {
+        TnDMClientDataSet::nClientDataSetBeforeDelete();
+        AvisarLancamentos();
+    }
+
+private:
+    void AvisarLancamentos(const QString &osProximos = {})
+    {
+        if (!Form()
             || !PegarTemRegistro("LCTOCTB",
                                  "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and VALORLCTOMOEDA <> 0 and DATALCTOCTB >= :INICIO "
                                  "and DATALCTOCTB <= coalesce(cast(:FIM as date), DATALCTOCTB)",
                                  {Campo("CODIGOEMPRESA").AsVariant(), Campo("CODIGOESTAB").AsVariant(), Campo("DATAINICIAL").OldValue(),
                                   Campo("DATAFINAL").OldValue()}))
             return;
-        DepoisDeGravar([] {
-            nShowMessage(
-                "Os lançamentos já feitos neste período ficam com o valor e o saldo na moeda anterior. Só os próximos usam a nova.");
+        DepoisDeGravar([osProximos] {
+            nShowMessage("Os lançamentos já feitos neste período ficam com o valor e o saldo na moeda anterior." + osProximos);
         });
     }
 };

@@ -392,6 +392,43 @@ TEST_F(Desk, OptionsGoOnFromThoseInForce)
     Executar("insert into LCTOCTB (CODIGOEMPRESA, CHAVELCTOCTB, CODIGOESTAB, DATALCTOCTB, DATAHORALCTOCTB, CONTACTBDEB, VALORLCTOCTB, "
              "VALORLCTOMOEDA, TIPOLANCAMENTO) values (1, 1, 1, '2024-05-10', '2024-05-10', 1, 10, 2, 'LN')");
     EXPECT_EQ(trocar(3), 1);
+    respostas->Fila = {"Sim"};
+    Modulo<TnDMClientDataSet>().nClientDataSet.Delete();
+    EXPECT_TRUE(respostas->Perguntas.last().contains("na moeda anterior")) << "another one may follow";
+}
+
+TEST_F(Desk, ATransactionIsContinuedFromItsFirstFieldAndOnItsDay)
+{
+    Executar("insert into CFGEMPRESACTB (CODIGOEMPRESA, DATAINICIALEXERC, DATAFINALEXERC, UTILLOTE) "
+             "values (1, '2024-01-01', '2024-12-31', '0')");
+    Executar("insert into OPCAOSPEDCTB (CODIGOEMPRESA, DATAOPCAO, TIPOESCRITURACAO) values (1, '2024-01-01', 1)");
+    for (const int conta : {1, 2})
+        Executar("insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, DESCRCONTA, TIPOCONTA) values (1, ?, ?, 'Caixa', 2)",
+                 {conta, QString("1.%1").arg(conta)});
+    Executar("insert into LCTOCTB (CODIGOEMPRESA, CHAVELCTOCTB, CODIGOESTAB, DATALCTOCTB, DATAHORALCTOCTB, CONTACTBDEB, VALORLCTOCTB, "
+             "TIPOLANCAMENTO, TRANSCTB) values (1, 1, 1, '2024-05-05', '2024-05-05', 1, 70, 'LN', 1)");
+    Abrir("TnCtbDMLctoCtb");
+    Tecla(Qt::Key_F10, Qt::ControlModifier);
+    Preencher({"", "", "", "", "2", "", "", "70"});
+    EXPECT_EQ(Valor("select list(DATALCTOCTB) from LCTOCTB where TRANSCTB = 1 and VALORLCTOCTB = 70").AsString(), "2024-05-05,2024-05-05");
+}
+
+TEST_F(Desk, AStandardEntryOfAnyBranchAsksForItFirst)
+{
+    Executar("insert into CFGEMPRESACTB (CODIGOEMPRESA, DATAINICIALEXERC, DATAFINALEXERC, UTILLOTE) "
+             "values (1, '2024-01-01', '2024-12-31', '0')");
+    for (const int conta : {1, 2})
+        Executar("insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, DESCRCONTA, TIPOCONTA) values (1, ?, ?, 'Caixa', 2)",
+                 {conta, QString("1.%1").arg(conta)});
+    Executar("insert into TABLCTOCTBPROGESPEC (CODIGOEMPRESA, CODIGOLCTOPROG, DESCRLCTOPROG) values (1, 7, 'Tarifa')");
+    Executar("insert into TABLCTOCTBPROGESPECDET (CODIGOEMPRESA, CODIGOLCTOPROG, SEQUENCIA, TIPOCODIGOESTAB, CONTACTBDEB, CONTACTBCRED, "
+             "VALORLCTOCTB) values (1, 7, 1, 1, 1, 2, 50)");
+    Selecao().SetParam("CodigoEstab", {});
+    Abrir("TnCtbDMLctoCtbProgramado");
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    Preencher({"7", "1", "10052024"});
+    Gravar();
+    EXPECT_EQ(Valor("select CODIGOESTAB from LCTOCTB where DATALCTOCTB = '2024-05-10'").AsInteger(), 1);
 }
 
 TEST_F(Desk, EveryRegistryOffersANewRecord)

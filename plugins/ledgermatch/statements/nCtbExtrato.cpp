@@ -200,8 +200,8 @@ TDateTime DataPossivel(TDateTime data) { return data >= EncodeDate(1980, 1, 1) &
 bool DescreveSaldo(const QString &descricao)
 {
     static const QRegularExpression saldo(
-        R"(^(SALDO|SDO|SLD|S A L D O)([\W\d_]++(ANTERIOR|INICIAL|FINAL|ATUAL|TOTAL|PARCIAL|LIQUIDO|CONTABIL|DISP(ONIVEL)?|BLOQ(UEADO)?)"
-        R"(|LIMITE|DIA(RIO)?|MES|PERIODO|ABERTURA|FECHAMENTO|CONTA|CTA|CORRENTE|CC?|AG(ENCIA)?)"
+        R"(^[\W\d_]*+(SALDO|SDO|SLD|S A L D O)([\W\d_]++(ANT(ERIOR)?|INICIAL|FINAL|ATUAL|TOTAL|PARCIAL|LIQUIDO|CONTABIL)"
+        R"(|DISP(ONIVEL)?|BLOQ(UEADO)?|LIMITE|DIA(RIO)?|MES|PERIODO|ABERTURA|FECHAMENTO|CONTA|CTA|CORRENTE|CC?|AG(ENCIA)?)"
         R"(|APL(IC(ACAO|ACOES)?)?|INVEST(IMENTOS?)?|FACIL|AUT(OMATICAS?)?|MAIS)"
         R"(|D[AEO]?|N[AO]|EM?|COM|SEM|R)?)*$)",
         SemCaixa);

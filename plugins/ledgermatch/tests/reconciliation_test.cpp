@@ -160,11 +160,12 @@ TEST_F(Bank, OfAStatementThatSharesDaysWithTheLastOneOnlyTheNewLinesAreStored)
 TEST_F(Bank, TheBanksBalanceLinesAreNoMoney)
 {
     Configurar("VALIDARSALDO = '1'");
-    const QString ditas = Importar(
-        Ofx(Mov("0229", "1000", "SALDO ANTERIOR") + Mov("0305", "-150") + Mov("0305", "850", "Saldo do dia 05/03")
-                + Mov("0306", "50", "PIX RECEBIDO SALDO ANTERIOR ACERTO") + Mov("0306", "900", "SALDO TOTAL DISPONÍVEL DIA")
-                + Mov("0307", "-5", "SALDO DO ALUGUEL") + Mov("0307", "895", "S A L D O") + Mov("0307", "895", "SALDO FINAL DO PERÍODO"),
-            "895"));
+    const QString ditas =
+        Importar(Ofx(Mov("0229", "1000", "SALDO ANTERIOR") + Mov("0305", "-150") + Mov("0305", "850", "Saldo do dia 05/03")
+                         + Mov("0306", "50", "PIX RECEBIDO SALDO ANTERIOR ACERTO") + Mov("0306", "900", "SALDO TOTAL DISPONÍVEL DIA")
+                         + Mov("0307", "-5", "SALDO DO ALUGUEL") + Mov("0307", "895", "S A L D O") + Mov("0307", "895", "* SDO ANT.")
+                         + Mov("0307", "895", "SALDO FINAL DO PERÍODO"),
+                     "895"));
     EXPECT_THAT(ditas, testing::AllOf(Diz("importados: 3"), testing::Not(Diz("problemas"))));
     EXPECT_EQ(
         Linhas("select DATASALDO, cast(VALOR as integer), (select sum(NATURLCTO * VALORLCTO) from CONCBANCLCTO) from BANCOCONTASALDO"),
@@ -602,6 +603,33 @@ TEST_F(Bank, ATransferIsReconciledAtEachOfItsBanks)
     Conferencia().actDesconciliarExecute();
     EXPECT_EQ(Linhas("select LCTOCONCILDEB, LCTOCONCILCRED from LCTOCTB"), "2,0");
     EXPECT_EQ(Linhas("select CONTACTB from CONCBANCLCTOBANC"), "12");
+}
+
+TEST_F(Bank, AnEntryThatMovesToAnotherBankLeavesTheLineThatItWasReconciledWith)
+{
+    Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, DESCRCONTA, TIPOCONTA", {12, "1.2", "Outro banco", 2});
+    Importar(Ofx(Mov("0305", "-150")));
+    for (const auto &[chave, valor] : {std::pair(1, -90), {2, -60}}) {
+        Lancar(chave, 5, valor);
+        Linha("CONCBANCLCTOBANC", "CODIGOESTAB, CHAVELCTOCTB, CONTACTB, DATALCTOBANC, SEQLCTOBANC",
+              {1, chave, 11, EncodeDate(2024, 3, 5), 1});
+    }
+    Executar("update LCTOCTB set LCTOCONCILCRED = '2'");
+    Executar("update CONCBANCLCTO set CONCILLCTOCTB = '1'");
+    Selecao().SetParam("DataLctoCtb_MAIORIGUAL", Inicio);
+    Selecao().SetParam("DataLctoCtb_MENORIGUAL", Fim);
+    const auto cadastro = ExigirDMNovo<TnDMClientDataSet>("TnCtbDMLctoCtb");
+    cadastro->nClientDataSetOpen();
+    TnClientDataSet &lcto = cadastro->nClientDataSet;
+    const QString estado = "select CONCILLCTOCTB, (select count(*) from CONCBANCLCTOBANC), (select list(LCTOCONCILCRED) from LCTOCTB) "
+                           "from CONCBANCLCTO";
+    for (const auto &[campo, valor, esperado] : {std::tuple("CONTACTBDEB", 12, "1,2,2,2"), {"CONTACTBCRED", 41, "0,0,0,0"}}) {
+        ASSERT_TRUE(lcto.Locate("CHAVELCTOCTB", 1));
+        lcto.Edit();
+        lcto[campo] = valor;
+        lcto.Post();
+        EXPECT_EQ(Linhas(estado), esperado) << campo;
+    }
 }
 
 TEST_F(Bank, UndoingReachesWhatLiesBeyondTheMonth)

@@ -9,6 +9,7 @@
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
 #include "zIriSFuncoes_U.h"
+#include <set>
 
 using namespace nFinIntegracaoTitulos;
 using namespace nFprEntidadeNegociacao;
@@ -26,6 +27,13 @@ void ExigirSucesso(const TnNegociacao &negociacao)
         linhas << mensagem.Mensagem;
     if (!negociacao.CommitTransacao)
         throw Exception(linhas.join(u'\n'));
+}
+
+/// Its number isn't given again.
+void ExigirAcerto(int64_t escritorio, int64_t acerto, const char *oQue)
+{
+    if (!PegarTemRegistro("FPRACERTO", "CODIGOESCRIT = :ESCRIT and CODIGOACERTO = :ACERTO", {escritorio, acerto}))
+        throw Exception(QString("A %1 nº %2 já foi desfeita. Execute de novo.").arg(oQue).arg(acerto));
 }
 
 void AtualizarDocumentos()
@@ -215,21 +223,23 @@ protected:
 
     void Gravar() override
     {
-        int estornadas = 0;
+        std::set<int64_t> estornadas; // what was received and paid in one has a row for each
         TnTransacao transacao;
         ParaCadaMarcada([&] {
             nFprEntidadeTransacao::TTransacao acerto;
             acerto.CodigoEscrit = Escritorio();
             acerto.CodigoTransacao = nClientDataSet["CODIGOACERTO"].AsInteger();
+            if (!estornadas.insert(acerto.CodigoTransacao).second)
+                return;
+            ExigirAcerto(acerto.CodigoEscrit, acerto.CodigoTransacao, "transação");
             acerto.Deletar();
             if (!acerto.OperacaoSucesso)
                 throw Exception(acerto.MensagemErro());
-            ++estornadas;
         });
         transacao.Commit();
         Descartar();
         AtualizarDocumentos();
-        Msg(ntMsgConfirmacao, QString("Baixas estornadas: %1.").arg(estornadas));
+        Msg(ntMsgConfirmacao, QString("Baixas estornadas: %1.").arg(estornadas.size()));
     }
 };
 N_CLASSE(TnFprDPEstornarTitulos);
@@ -361,6 +371,7 @@ protected:
             TnNegociacao negociacao;
             negociacao.CodigoEscrit = Escritorio();
             negociacao.CODIGOACERTO = nClientDataSet["CODIGOACERTO"].AsInteger();
+            ExigirAcerto(Escritorio(), negociacao.CODIGOACERTO, "negociação");
             negociacao.Carregar();
             negociacao.Excluir();
             ExigirSucesso(negociacao);

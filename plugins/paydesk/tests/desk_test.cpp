@@ -74,6 +74,19 @@ TEST_F(Tesouraria, FromADocumentToItsReceiptAndTheReports)
     EXPECT_EQ(Linhas("select count(*) from FPRCAIXA"), "0");
 }
 
+TEST_F(Tesouraria, WhatWasReceivedAndPaidInOneIsTakenBackOnce)
+{
+    Lancar(ttReceber, 1, {100});
+    Lancar(ttPagar, 1, {100});
+    Baixar(1, 1, 60);
+    Executar("insert into FPRCONTAPAGARBAIXA (CODIGOESCRIT, CODIGOPAGARCAB, CODIGOPAGAR, CODIGOPAGBAIXA, VALORBAIXA, CODIGOACERTO) "
+             "values (1, 1, 1, 1, 60, 1)");
+    EXPECT_EQ(Linhas(Rodar("TnFprDPEstornarTitulos", {{"pDataInicial", Em(1, 1)}, {"pDataFinal", Em(31, 12)}}), "CODIGOACERTO;TIPO"),
+              "1 1|1 2");
+    Tecla(Qt::Key_F6);
+    EXPECT_EQ(Gravar(), "Baixas estornadas: 1.");
+}
+
 TEST_F(Tesouraria, AnAccountAlsoGoesByItsClassificationAndItsNickname)
 {
     Executar("update FPRCONTA set CLASSIFCONTA = '3.9.7', APELIDOCONTA = 'assess' where CODIGOCONTA = 31");
@@ -176,6 +189,14 @@ TEST_F(Tesouraria, ATitleAndARentAreRenegotiatedAndThatIsUndone)
     Tecla(Qt::Key_Space);
     EXPECT_EQ(Gravar(), "Negociação Nº 1 removida com sucesso!.");
     EXPECT_EQ(Linhas(Rodar("TnFprDPNegociar", acordo), "ORIGEM;SALDO"), "2 100|1 900");
+
+    Tecla(Qt::Key_F6);
+    respostas->Fila = {"Sim"};
+    Gravar();
+    Rodar("TnFprDPDesfazerNegociacao", {});
+    Tecla(Qt::Key_Space);
+    Executar("delete from FPRACERTO where TIPOACERTO = 2");
+    EXPECT_EQ(Gravar(), "A negociação nº 2 já foi desfeita. Execute de novo.");
 }
 
 TEST_F(Tesouraria, OnlyAnUntouchedDocumentIsDeletedAndItsBoletosWithIt)

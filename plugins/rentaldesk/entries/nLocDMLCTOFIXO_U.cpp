@@ -1,37 +1,53 @@
 #include "nDMClientDataSet.h"
 #include "nDialogos.h"
 #include "nLocRecibosGravados.h"
+#include "nUtilDB.h"
+#include <algorithm>
+#include <array>
 
 using namespace nLocRecibosGravados;
 
 namespace nLocDMLCTOFIXO_U {
 
 class TnLocDMLCTOFIXO : public TnDMClientDataSet {
-    /// Its receipt keeps what it took.
-    void AvisarQueFoiCobrado(const char *situacao)
+    /// That has the entry. Another station may have made it while the entry was on the screen.
+    Variant Recibo() const
     {
-        if (const Variant recibo = Campo("CODIGORECIBO").AsVariant(); Form() && !recibo.IsNull())
-            DepoisDeGravar([texto = QString("O recibo %1 %2. Exclua o recibo e gere-o de novo, ou acerte a diferença com outro lançamento.")
-                                        .arg(recibo.AsString(), situacao)] { nShowMessage(texto); });
+        return PegarValorCampo("LCTOFIXO", "CODIGORECIBO", "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL and SEQ = :SEQ",
+                               {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOIMOVEL").AsVariant(), Campo("SEQ").AsVariant()});
+    }
+    /// It keeps what it took.
+    static void AvisarQueFoiCobrado(const Variant &recibo, const char *situacao)
+    {
+        nShowMessage(QString("O recibo %1 %2. Exclua o recibo e gere-o de novo, ou acerte a diferença com outro lançamento.")
+                         .arg(recibo.AsString(), situacao));
     }
     void nClientDataSetBeforePost() override
     {
         TnDMClientDataSet::nClientDataSetBeforePost();
+        if (!Form())
+            return;
         const auto mudou = [this](const char *campo) { return !(Campo(campo).OldValue() == Campo(campo).AsVariant()); };
-        if (std::ranges::any_of(std::array{"CODIGOIMOVEL", "DTREFERENCIA", "CODIGOEVENTO", "VLREVENTO", "LCTOINQUI", "GERARRECIBOISOLADO"},
-                                mudou))
-            AvisarQueFoiCobrado("já tem este lançamento como ele era");
+        const bool outraCobranca = std::ranges::any_of(
+            std::array{"CODIGOIMOVEL", "DTREFERENCIA", "CODIGOEVENTO", "VLREVENTO", "LCTOINQUI", "GERARRECIBOISOLADO"}, mudou);
+        DepoisDeGravar([this, outraCobranca] {
+            const Variant recibo = Recibo();
+            if (recibo.IsNull())
+                AvisarRecibosGravados();
+            else if (outraCobranca)
+                AvisarQueFoiCobrado(recibo, "já tem este lançamento como ele era");
+        });
     }
     void nClientDataSetBeforeDelete() override
     {
         TnDMClientDataSet::nClientDataSetBeforeDelete();
-        AvisarQueFoiCobrado("continua com este lançamento");
-    }
-    void nClientDataSetAfterPost() override
-    {
-        TnDMClientDataSet::nClientDataSetAfterPost();
-        if (!Form() || !Campo("CODIGORECIBO").IsNull())
+        if (!Form())
             return;
+        if (const Variant recibo = Recibo(); !recibo.IsNull())
+            DepoisDeGravar([recibo] { AvisarQueFoiCobrado(recibo, "continua com este lançamento"); });
+    }
+    void AvisarRecibosGravados() const
+    {
         const TDateTime mes = Campo("DTREFERENCIA").AsDateTime();
         const Variant escritorio = Campo("CODIGOESCRIT").AsVariant(), imovel = Campo("CODIGOIMOVEL").AsVariant();
         QStringList avisos;

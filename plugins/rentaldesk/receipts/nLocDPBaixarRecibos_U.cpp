@@ -13,6 +13,8 @@
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
 #include "zIriSFuncoes_U.h"
+#include <QScopeGuard>
+#include <queue>
 #include <set>
 
 using namespace nLocEntidadeRecibo;
@@ -188,6 +190,18 @@ protected:
                               .arg(Dinheiro(nominal.AsFloat()), Dinheiro(aberto)));
     }
 
+    std::unique_ptr<TnClientDataSet> LerPagos(const QString &recibos = {}) const
+    {
+        auto lidos = ExecutarSQL(QString(PagoPelosInquilinos)
+                                     .arg(FiltroInclusion("V.CODIGOIMOVEL", Param("pCodigoImovel").AsString())
+                                              + FiltroInclusion("T.CODIGOPESSOAFIN", Param("pCodigoPessoaFin").AsString())
+                                              + FiltroInclusion("V.CODIGORECIBO", recibos),
+                                          QString(ParteDoDono).arg('='), QString(ParteDoDono).arg('<')),
+                                 {Escritorio()});
+        lidos->SetIndexFieldNames("CODIGORECIBO;CODIGOPESSOAFIN");
+        return lidos;
+    }
+
     /// What the tenant paid beside the rent, for the owner of the grid's row, as the general options want it passed on.
     TBaixa SugestaoAoProprietario(const TReciboABaixar &recibo) const
     {
@@ -196,14 +210,8 @@ protected:
         const int64_t opcao = opcoes.Ler().AsInteger();
         if (opcao <= NaoSugerir)
             return {};
-        if (!pagos) {
-            pagos = ExecutarSQL(QString(PagoPelosInquilinos)
-                                    .arg(FiltroInclusion("V.CODIGOIMOVEL", Param("pCodigoImovel").AsString())
-                                             + FiltroInclusion("T.CODIGOPESSOAFIN", Param("pCodigoPessoaFin").AsString()),
-                                         QString(ParteDoDono).arg('='), QString(ParteDoDono).arg('<')),
-                                {Escritorio()});
-            pagos->SetIndexFieldNames("CODIGORECIBO;CODIGOPESSOAFIN");
-        }
+        if (!pagos)
+            pagos = LerPagos();
         if (!pagos->FindKey({recibo.CodigoRecibo, recibo.CODIGOPESSOAFIN}))
             return {};
         const TnClientDataSet &p = *pagos;
@@ -217,6 +225,13 @@ protected:
         return {.Desconto = parte(p["DESCONTO"].AsFloat()),
                 .Juros = parte(p["JUROS"].AsFloat()),
                 .Multa = parte(p["MULTA"].AsFloat() + bonusPerdido)};
+    }
+
+    /// That of the grid's row.
+    double Sugerido() const
+    {
+        const double valor = nClientDataSet["VALOR"].AsFloat();
+        return Grupo() == gpProprietario && valor > 0 ? SugestaoAoProprietario(Recibo(valor)).TotalPago() : 0;
     }
 
     /// For the amount that is to be settled.
@@ -308,8 +323,14 @@ protected:
         TnTransacao transacao;
         TravarEscritorio(Escritorio());
         std::set<int64_t> recibos;
-        ParaCadaMarcada([&] { recibos.insert(nClientDataSet["CODIGORECIBO"].AsInteger()); });
-        const auto aindaAbertos = LerAbertos(QString("%1..%2").arg(*recibos.begin()).arg(*recibos.rbegin()));
+        std::queue<double> sugeridos;
+        ParaCadaMarcada([&] {
+            recibos.insert(nClientDataSet["CODIGORECIBO"].AsInteger());
+            sugeridos.push(Sugerido());
+        });
+        const auto mostrar = qScopeGuard([this, mostrados = std::exchange(pagos, nullptr)]() mutable { pagos = std::move(mostrados); });
+        const QString marcados = QString("%1..%2").arg(*recibos.begin()).arg(*recibos.rbegin());
+        const auto aindaAbertos = LerAbertos(marcados);
         TServicoBaixaRecibo servico;
         TnIntegracaoLocFpr integracao;
         TServicoRepasse repasse = Repasse();
@@ -317,6 +338,9 @@ protected:
             TReciboABaixar recibo = Recibo(nClientDataSet["VALOR"].AsFloat());
             recibo.Baixa = Digitada();
             Conferir(recibo, *aindaAbertos);
+            if (RoundValor(sugeridos.front() - Sugerido()) != 0)
+                throw Exception(QString("O que o inquilino pagou do recibo %1 mudou. Execute de novo.").arg(recibo.CodigoRecibo));
+            sugeridos.pop();
             servico.BaixarRecibo(recibo, Grupo());
             integracao.Titulos << QString::number(recibo.TituloBaixado());
             if (Grupo() == gpProprietario)
@@ -340,11 +364,13 @@ protected:
         Param("pNumeroCheque") = proximo;
     }
 
-    static void Conferir(const TReciboABaixar &recibo, TnClientDataSet &aindaAbertos)
+    /// The receipt that the grid's row stands for may have been settled since, or deleted and made anew on other terms.
+    void Conferir(const TReciboABaixar &recibo, TnClientDataSet &aindaAbertos) const
     {
-        if (!aindaAbertos.Locate("CODIGORECIBO;CODIGOTITULO;VALOR",
-                                 VariantList{recibo.CodigoRecibo, recibo.CodigoTitulo, recibo.ValorNominal}))
-            throw Exception(QString("O recibo %1 foi baixado ou alterado por outra pessoa. Execute de novo.").arg(recibo.CodigoRecibo));
+        if (!aindaAbertos.Locate("CODIGORECIBO;CODIGOTITULO;CODIGOPESSOAFIN",
+                                 VariantList{recibo.CodigoRecibo, recibo.CodigoTitulo, recibo.CODIGOPESSOAFIN})
+            || !MesmosDados(*abertos, aindaAbertos))
+            throw Exception(QString("O recibo %1 foi baixado ou alterado depois de listado. Execute de novo.").arg(recibo.CodigoRecibo));
         if (recibo.ValorNominal > 0 && (recibo.Baixa.Nominal <= 0 || RoundValor(recibo.Baixa.TotalPago()) < 0))
             throw Exception(QString("Confira o valor a baixar e o desconto do recibo %1.").arg(recibo.CodigoRecibo));
     }

@@ -178,7 +178,7 @@ TEST_F(Balcao, RentsAreReceivedInPartsAndGivenBack)
     Executar("update TITULOS set SITUACAO = 1 where VLR = 400");
     Tecla(Qt::Key_F6);
     Tecla(Qt::Key_F4);
-    EXPECT_EQ(Dito(), "O recibo 1 foi baixado ou alterado por outra pessoa. Execute de novo.");
+    EXPECT_EQ(Dito(), "O recibo 1 foi baixado ou alterado depois de listado. Execute de novo.");
 
     // What was typed isn't lost with a key, though no row is marked.
     Rodar("TnLocDPBaixarRecibos", atrasado);
@@ -188,6 +188,14 @@ TEST_F(Balcao, RentsAreReceivedInPartsAndGivenBack)
     respostas->Fila = {"Enter"};
     EXPECT_FALSE(form->PodeFechar());
     EXPECT_NE(Dito().find("Linhas marcadas: 0"), std::string::npos);
+
+    Executar("update TITULOS set SITUACAO = 0 where VLR = 400");
+    Rodar("TnLocDPBaixarRecibos", atrasado);
+    Executar("update RECIBO set DTVENCMULT = DTVENCMULT + 20"); // … or has made the receipts anew on other terms
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "O recibo 1 foi baixado ou alterado depois de listado. Execute de novo.");
+    Executar("update TITULOS set SITUACAO = 1 where VLR = 400");
 
     auto &estornar = Rodar("TnLocDPEstornarBaixas", {{"pDataInicial", Marco}, {"pDataFinal", Dia(31, 3)}});
     EXPECT_EQ(Grade(estornar, "CODIGOACERTO VALOR"), "1 660");
@@ -259,6 +267,12 @@ TEST_F(Balcao, AnEntryAfterItsReceiptIsToldAtOnce)
                 {{"CODIGOIMOVEL", 1}, {"DTREFERENCIA", Dia(1, mes)}, {"CODIGOEVENTO", Conserto}, {"VLREVENTO", 9}, {"LCTOINQUI", 0}});
         EXPECT_TRUE(Dito().starts_with(dito)) << mes;
     }
+    // The window still shows the entry without its receipt, which another station has made.
+    Executar("update LCTOFIXO set CODIGORECIBO = 1 where DTREFERENCIA = ?", {Marco});
+    fixos.nClientDataSet.Edit();
+    fixos.Campo("VLREVENTO") = 12;
+    fixos.nClientDataSet.Post();
+    EXPECT_TRUE(Dito().starts_with("O recibo 1 já tem este lançamento como ele era."));
     const std::string ja = "O recibo de 03/2025 deste imóvel já foi gravado sem o que você incluiu.";
     for (const int mes : {4, 2}) {
         Incluir(Mostrar("TnLocDMLCTOPROGRAMADO"),

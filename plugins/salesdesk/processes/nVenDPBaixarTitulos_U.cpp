@@ -275,18 +275,20 @@ private:
                                 .arg(titulo.Cabecalho));
     }
 
-    void ConferirAbertos(const std::map<int64_t, TnLote> &lotes) const
+    /// They must be as they were shown: interest goes by the due day, the entry by the person's account, and an owner gets what the
+    /// buyer has paid.
+    void ConferirAbertos()
     {
-        for (const auto &[pessoa, lote] : lotes)
-            for (const auto &titulo : lote.Lista.ListaTitulos)
-                TravarVenda(titulo->Cabecalho);
+        ParaCadaMarcada([&] { TravarVenda(Titulo()["CODIGOVENDA"].AsInteger()); });
         const auto abertos = ExecutarSQL(SelectAbertos(), Filtro());
-        for (const auto &[pessoa, lote] : lotes)
-            for (const auto &t : lote.Lista.ListaTitulos)
-                if (!abertos->Locate("CODIGOVENDA;CODIGOPARCELA;CODIGOPESSOAFIN",
-                                     VariantList{t->Cabecalho, t->Parcela, pessoa > 0 ? pessoa : Variant()})
-                    || EmAberto(*abertos) != t->Saldo)
-                    Alterada(t->Cabecalho);
+        ParaCadaMarcada([&] {
+            const TnClientDataSet &t = Titulo();
+            if (!abertos->Locate(
+                    "CODIGOVENDA;CODIGOPARCELA;CODIGOPESSOAFIN",
+                    VariantList{t["CODIGOVENDA"].AsVariant(), t["CODIGOPARCELA"].AsVariant(), t["CODIGOPESSOAFIN"].AsVariant()})
+                || !MesmosDados(t, *abertos, t["CODIGOCONTA"].IsNull() ? "CODIGOCONTA" : "")) // Anotar has read one entered since
+                Alterada(t["CODIGOVENDA"].AsInteger());
+        });
     }
 
     void Gravar() override
@@ -303,7 +305,7 @@ private:
         }
 
         TnTransacao transacao;
-        ConferirAbertos(lotes);
+        ConferirAbertos();
         for (auto &[pessoa, lote] : lotes) {
             lote.Lista.BaixarTitulos();
             lote.Integracao.Exigir(&TnIntegracaoVenFpr::GerarIntegracao);

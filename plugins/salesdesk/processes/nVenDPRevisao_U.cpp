@@ -20,7 +20,7 @@ void TnVenDPRevisao::TravarVenda(int64_t venda, bool podeEstarCancelada) const
 
 void TnVenDPRevisao::Alterada(int64_t venda)
 {
-    throw Exception(QString("A venda %1 foi alterada por outra pessoa. Execute de novo.").arg(venda));
+    throw Exception(QString("A venda %1 foi alterada depois de listada. Execute de novo.").arg(venda));
 }
 
 }

@@ -93,7 +93,12 @@ TEST_F(Balcao, FromASaleToTheOwnersMoney)
     Tecla(Qt::Key_F4);
     Rodar("TnVenDPPagamentoRepasse", {{"pData", Em(6, 3)}, {"pCodigoConta", Banco}});
     Tecla(Qt::Key_F6);
-    Tecla(Qt::Key_F4);
+    Dito();
+    for (const int situacao : {1, 3}) { // another station takes the buyer's payment back, and stores it again
+        Executar("update VENDAPARCELARECEBER set SITUACAO = ? where CODIGOPARCELA = 1", {situacao});
+        Tecla(Qt::Key_F4);
+        EXPECT_EQ(Dito() == "A venda 2 foi alterada depois de listada. Execute de novo.", situacao == 1);
+    }
     EXPECT_EQ(Caixas(), "1 51 -410|1 33 -3.1|1 32 -8.2|1 11 421.3|2 52 140|2 12 -140|3 55 150|3 12 -150") << Dito();
     Dito();
 
@@ -130,6 +135,11 @@ TEST_F(Balcao, ADevelopersSaleNamesItsKindAndItsUnitsFollowIt)
         v.Edit(), v[campo] = valor, v.Post();
     v.Delete();
     EXPECT_EQ(Linhas("select CODIGOIMOVEL, STATUSESTRUTURA from IMOVELSTATUS order by SEQ"), "2 6|2 3|2 5|2 0");
+
+    ASSERT_TRUE(v.Locate("CODIGOVENDA", 1));
+    Executar("delete from VENDA"); // by another station, while its window is open here
+    EXPECT_EQ(Recusa([&] { Incluir(*venda.GetDetalhes(2), {{"CODIGOPESSOAFIN", 7}}); }),
+              "O registro 1 de \"Vendas\" foi excluído em outra estação. Atualize os dados.");
 }
 
 TEST_F(Balcao, CancellingASaleCancelsWhatIsDueOfIt)
@@ -183,7 +193,7 @@ TEST_F(Balcao, SharesPlansAndPropertiesThatDontAgreeAreNamed)
     Executar("update VENDAPARCELARECEBERCABGERAR set VALORPARCELAR = 510"); // a colleague's
     respostas->Fila = {"Sim"};
     Tecla(Qt::Key_F4);
-    EXPECT_TRUE(Dito().ends_with("|A venda 1 foi alterada por outra pessoa. Execute de novo."));
+    EXPECT_TRUE(Dito().ends_with("|A venda 1 foi alterada depois de listada. Execute de novo."));
     EXPECT_EQ(Valor("select count(*) from VENDAPARCELARECEBER"), 0);
 
     Parcela(1, 80);
@@ -597,7 +607,7 @@ TEST_F(Balcao, AFeeAboveTheTransferHasToBeLowered)
         Executar(QString("update VENDAPARCELARECEBER set VALOR = %1").arg(mudanca));
         if (mudanca[6] == '+') {
             Tecla(Qt::Key_F4);
-            EXPECT_EQ(Dito(), "A venda 1 foi alterada por outra pessoa. Execute de novo.");
+            EXPECT_EQ(Dito(), "A venda 1 foi alterada depois de listada. Execute de novo.");
         }
     }
     Tecla(Qt::Key_F4);
@@ -624,7 +634,7 @@ TEST_F(Balcao, CommissionsComeInAndGoOut)
     Tecla(Qt::Key_F6);
     Executar("update VENDACOMISSAORECEBER set SITUACAODOC = 3 where CODIGOCOMISSAOREC = 1");
     Tecla(Qt::Key_F4);
-    EXPECT_EQ(Dito(), "A venda 1 foi alterada por outra pessoa. Execute de novo.");
+    EXPECT_EQ(Dito(), "A venda 1 foi alterada depois de listada. Execute de novo.");
     Rodar("TnVenDPRecebimentoComissao", pagamento);
     Tecla(Qt::Key_F6);
     Tecla(Qt::Key_F4);

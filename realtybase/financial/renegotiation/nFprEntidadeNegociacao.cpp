@@ -3,6 +3,7 @@
 #include "nDateUtil.h"
 #include "nFprEmissorBoletos.h"
 #include "nLocServicoBaixaRecibo.h"
+#include "nProximoCodigo.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -424,6 +425,7 @@ void TnNegociacao::Excluir()
         // The links go with the settlement, the instalments with their document.
         if (LimpaRegistro("FPRACERTO", DoAcerto + " and TIPOACERTO = :TIPO", {CodigoEscrit, CODIGOACERTO, taNegociacao}) == 0)
             throw Exception(QString("A negociação nº %1 não foi localizada.").arg(CODIGOACERTO));
+        AposentarCodigo("FPRACERTO", "CODIGOACERTO", DoEscritorio, {CodigoEscrit}, CODIGOACERTO);
         for (const TTitulo &titulo : ListaTitulosEntrada)
             Reabrir(CodigoEscrit, titulo);
         LimpaRegistro("FPRCONTARECEBERCAB", "CODIGOESCRIT = :ESCRIT and CODIGORECEBERCAB = :CAB", {CodigoEscrit, CodigoCabecalho});

@@ -175,6 +175,11 @@ TEST_F(FiscalDesk, ACancelledDocumentStaysWithoutAmountsOrAccounting)
     Em(saidas, "VALORCONTABIL", "200");
     Gravar();
     EXPECT_EQ(respostas.Perguntas.value(respostas.Perguntas.size() - 1), "Uma nota cancelada não tem valor.");
+    TnDMClientDataSet &naturezas = *saidas.GetDetalhes(0); // nor do its lines, which a window at another station may still show
+    naturezas.nClientDataSet.Edit();
+    naturezas.Campo("VALORCONTABILIMPOSTO") = 100;
+    EXPECT_EQ(Recusa([&] { naturezas.nClientDataSet.Post(); }), "Uma nota cancelada não tem valor.");
+    naturezas.nClientDataSet.Cancel();
 
     Linha("DUPLICATASAI", "CODIGOESTAB, CHAVEDUPLICATASAI, CHAVELCTOFISSAI, NUMERODUPLICATASAI, DATALCTOFIS", {1, 1, 1, "1", Dia});
     saidas.nClientDataSet.Cancel();
@@ -996,6 +1001,9 @@ TEST_F(FiscalDesk, AReceivedInstalmentStaysWhereItsReceiptFindsIt)
         return recusa;
     };
     EXPECT_EQ(gravar(duplicatas.nClientDataSet, "CHAVELCTOFISSAI", 3), "Esta saída é da filial 2.");
+    Executar("update LCTOFISSAI set CANCELADA = '1' where CHAVELCTOFISSAI = 2");
+    EXPECT_NE(gravar(duplicatas.nClientDataSet, "CHAVELCTOFISSAI", 2), "") << "it is cancelled";
+    Executar("update LCTOFISSAI set CANCELADA = '0' where CHAVELCTOFISSAI = 2");
     const auto receber = [](const char *parcela, double valor) {
         const auto pagar = ExigirDMNovo<TnDMPowerParam>("TnFisDPPagarDuplicataSai");
         for (const auto &[nome, dado] : {std::pair<const char *, Variant>{"pChaveDuplicataSai", 5},
