@@ -448,6 +448,16 @@ TEST_F(Balcao, TheOwnerIsOfferedWhatTheTenantPaidMore)
     Executar("update RECIBO set VLRBONIFICADO = VLRALUGUEL");
     EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}, {"pData", Dia(15, 4)}, {"pCodigoConta", Caixa}}), "MULTA"),
               "0.01|0|0|0|0");
+    // They are paid one after the other, until the tenant has paid something else than what is offered.
+    Executar("update FPRCFGLOCACAO set CONTAMULTACRED = CONTAMULTADEB");
+    Dito();
+    for (const auto &[multa, dito] : {std::pair{0.01, "Integração com o financeiro gerada com sucesso. Transação Nº 2"},
+                                      {9.0, "O que o inquilino pagou do recibo 1 mudou. Execute de novo."}}) {
+        Executar("update TITULOSBAIXA set VLRMULTA = ?", {multa});
+        Tecla(Qt::Key_Space);
+        Tecla(Qt::Key_F4);
+        EXPECT_TRUE(Dito().starts_with(dito));
+    }
 }
 
 TEST_F(Balcao, AContractThatEndsWithinTheMonthIsPaidUpToItsLastDay)

@@ -275,6 +275,13 @@ private:
                                 .arg(titulo.Cabecalho));
     }
 
+    /// Anotar has read an account that was entered since, and a buyer may pay while the owner's row is on the screen.
+    static const char *PodeMudar(const TnClientDataSet &mostrado, const TnClientDataSet &atual)
+    {
+        return mostrado["CODIGOCONTA"].IsNull()                     ? "CODIGOCONTA"
+            : atual["SITUACAORECEBIMENTO"].AsInteger() == sdQuitado ? "SITUACAORECEBIMENTO"
+                                                                    : "";
+    }
     /// They must be as they were shown: interest goes by the due day, the entry by the person's account, and an owner gets what the
     /// buyer has paid.
     void ConferirAbertos()
@@ -286,7 +293,7 @@ private:
             if (!abertos->Locate(
                     "CODIGOVENDA;CODIGOPARCELA;CODIGOPESSOAFIN",
                     VariantList{t["CODIGOVENDA"].AsVariant(), t["CODIGOPARCELA"].AsVariant(), t["CODIGOPESSOAFIN"].AsVariant()})
-                || !MesmosDados(t, *abertos, t["CODIGOCONTA"].IsNull() ? "CODIGOCONTA" : "")) // Anotar has read one entered since
+                || !MesmosDados(t, *abertos, PodeMudar(t, *abertos)))
                 Alterada(t["CODIGOVENDA"].AsInteger());
         });
     }

@@ -91,10 +91,10 @@ TEST_F(Balcao, FromASaleToTheOwnersMoney)
     EXPECT_EQ(Mudar(repassar, 1, "TaxaAdmin", 156), "O valor da taxa de administração não pode ser maior que o valor do repasse");
     Mudar(repassar, 1, "TaxaAdmin", 15);
     Tecla(Qt::Key_F4);
-    Rodar("TnVenDPPagamentoRepasse", {{"pData", Em(6, 3)}, {"pCodigoConta", Banco}});
-    Tecla(Qt::Key_F6);
-    Dito();
     for (const int situacao : {1, 3}) { // another station takes the buyer's payment back, and stores it again
+        Rodar("TnVenDPPagamentoRepasse", {{"pData", Em(6, 3)}, {"pCodigoConta", Banco}});
+        Tecla(Qt::Key_F6);
+        Dito();
         Executar("update VENDAPARCELARECEBER set SITUACAO = ? where CODIGOPARCELA = 1", {situacao});
         Tecla(Qt::Key_F4);
         EXPECT_EQ(Dito() == "A venda 2 foi alterada depois de listada. Execute de novo.", situacao == 1);
