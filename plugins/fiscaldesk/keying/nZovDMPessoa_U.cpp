@@ -23,25 +23,20 @@ public:
             throw EnField(inscricao, cpf ? nZovSCPFInvalido : nZovSCNPJInvalido);
         if (const QString formatada = FormatarInscrFederal(especie, inscricao.AsString()); formatada != inscricao.AsString())
             inscricao = formatada;
-        conferirOutra = true;
+        if (PodeConfigurarVisual())
+            DepoisDeGravar([this] { ConferirOutra(); });
     }
 
-protected:
+private:
     /// A farmer has one for each farm, but a supplier that is there twice has two accounts.
-    void nClientDataSetAfterPost() override
+    void ConferirOutra() const
     {
-        TnDMClientDataSet::nClientDataSetAfterPost();
-        if (!std::exchange(conferirOutra, false) || !PodeConfigurarVisual())
-            return;
         const Variant outra = PegarValorCampo("PESSOA", "CODIGOPESSOA, NOMEPESSOA", "INSCRFEDERAL = :INSCRICAO and CODIGOPESSOA <> :PESSOA",
                                               {Campo("INSCRFEDERAL").AsVariant(), Campo("CODIGOPESSOA").AsVariant()});
         if (!outra[0].IsNull())
             nShowMessage(QString("A inscrição %1 também é de %2 - %3.")
                              .arg(Campo("INSCRFEDERAL").AsString(), outra[0].AsString(), outra[1].AsString()));
     }
-
-private:
-    bool conferirOutra = false;
 };
 
 N_CLASSE(TnZovDMPessoa);
