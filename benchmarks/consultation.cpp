@@ -49,6 +49,8 @@ NomesValores = ["Proprietário=0", "Inquilino=1", "Fiador=2"]
 
 void CriarPessoas()
 {
+    for (const char *contagem : {"GEN_OPCOES", "GEN_CADASTROS"}) // each step asks whether other stations have changed options
+        nDMConexao.ExecutarSQLDireto(QString("create sequence ") + contagem);
     nDMConexao.ExecutarSQLDireto(
         "create table PESSOA (CODIGO integer not null primary key, NOME varchar(60), CPF varchar(14), CIDADE varchar(40), VALOR numeric(15,2), "
         "CADASTRO date, BAIXA date, TIPO smallint)");
