@@ -40,7 +40,7 @@ double MedirDia(const char *passo, int porDia)
 {
     const auto consulta = ExigirDMNovo<TnDMPowerParamGrid>("TnZovDPConsultaLog");
     consulta->Param("pDataHoraInicial") = EncodeDate(2020, 1, 5);
-    consulta->Param("pDataHoraFinal") = EncodeDate(2020, 1, 6);
+    consulta->Param("pDataHoraFinal") = EncodeDate(2020, 1, 5);
     consulta->Executar(); // from here on the database has it in memory
     if (consulta->nClientDataSet.RecordCount() != porDia)
         throw Exception("The day's executions were not found.");
