@@ -1,5 +1,6 @@
 #include "nSugestoes.h"
 #include "nConfirma.h"
+#include "nExcecoes.h"
 #include "nSemControles.h"
 #include <QScopeGuard>
 #include <QScopedValueRollback>
@@ -96,17 +97,21 @@ VariantList TnSugestoes::ValoresDasFontes(const TnSugestao &sugestao)
     return valores;
 }
 
+TnSugestoes::TnSugestao &TnSugestoes::Achar(const QString &nome)
+{
+    const auto achada = std::ranges::find(sugestoes, &modulo.Campo(nome), [](const auto &sugestao) { return &sugestao->Campo; });
+    if (achada == sugestoes.end())
+        throw Exception(QString("%1: nada é sugerido para \"%2\".").arg(modulo.ClassName(), nome));
+    return **achada;
+}
+
 void TnSugestoes::Sugerir(const QString &nome)
 {
-    const TField &campo = modulo.Campo(nome);
-    for (const auto &sugestao : sugestoes) {
-        if (&sugestao->Campo != &campo || !campo.IsNull() || !modulo.Dados().Editando())
-            continue;
-        // Nobody can mean to leave a field empty that has to be filled.
-        const bool esvaziado = sugestao->Estado == Digitado && !campo.Required;
-        if (pedidas || (modulo.Dados().State() == dsInsert && !esvaziado))
-            Calcular(*sugestao);
-    }
+    TnSugestao &sugestao = Achar(nome);
+    // Nobody can mean to leave a field empty that has to be filled.
+    const bool esvaziado = sugestao.Estado == Digitado && !sugestao.Campo.Required;
+    if (pedidas ? modulo.Dados().Editando() : modulo.Dados().State() == dsInsert && sugestao.Campo.IsNull() && !esvaziado)
+        Calcular(sugestao);
 }
 
 void TnSugestoes::Calcular(TnSugestao &sugestao)
@@ -136,15 +141,19 @@ void TnSugestoes::CampoMudou(TnClientDataSet &, TField &campo)
             const bool esvaziado = sugestao->Estado != Intocado && modulo.PodeAlterarEnabled(campo);
             sugestao->Estado = campo.IsNull() && !esvaziado ? Intocado : Digitado;
         }
-    for (const auto &sugestao : sugestoes) {
-        if (sugestao->Estado != Sugerido || sugestao->Calculando || !std::ranges::count(sugestao->Fontes, &campo)
-            || sugestao->De == ValoresDasFontes(*sugestao))
-            continue;
-        if (sugestao->Campo.AsVariant() == sugestao->Valor)
-            Calcular(*sugestao);
-        else // written while nobody was told
-            sugestao->Estado = Digitado;
-    }
+    for (const auto &sugestao : sugestoes)
+        if (!sugestao->Calculando && std::ranges::count(sugestao->Fontes, &campo))
+            Acompanhar(*sugestao);
+}
+
+void TnSugestoes::Acompanhar(TnSugestao &sugestao)
+{
+    if (sugestao.Estado == Sugerido && sugestao.Campo.AsVariant() != sugestao.Valor) // written while nobody was told
+        sugestao.Estado = Digitado;
+    if (sugestao.Estado != Sugerido && sugestao.Logo)
+        Sugerir(sugestao.Campo.FieldName);
+    else if (sugestao.Estado == Sugerido && sugestao.De != ValoresDasFontes(sugestao))
+        Calcular(sugestao);
 }
 
 void TnSugestoes::OferecerNovos()

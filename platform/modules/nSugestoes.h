@@ -22,8 +22,12 @@ public:
     void Seguir(const QString &campo, const QStringList &fontes, std::function<Variant()> calculo, TnSeGravada seGravada = Perguntar);
     /// Fills the field of a new row, if it is empty and the person didn't empty it.
     void Sugerir(const QString &campo);
+    /// … and does so by itself as soon as one of the sources gets a value.
+    void SugerirLogo(const QString &campo) { Achar(campo).Logo = true; }
+    /// Whether the field has a suggested value, which follows its sources.
+    bool Acompanha(const QString &campo) { return Achar(campo).Estado == Sugerido; }
 
-    /// While it exists, a person has asked for the value ("Recalcular"): it comes whatever was typed, in a stored row too.
+    /// While it exists, Sugerir gives the value whatever is there, in a stored row too: the person has asked for it ("Recalcular").
     class TnPedida {
     public:
         TnPedida() { ++pedidas; }
@@ -41,15 +45,17 @@ private:
         TnEstado Estado = Intocado; ///< in the edit under way
         Variant Valor;              ///< what was suggested
         VariantList De;             ///< the values that it came from
-        bool Calculando = false;
+        bool Logo = false, Calculando = false;
     };
 
     void CampoMudou(TnClientDataSet &, TField &campo) override;
+    TnSugestao &Achar(const QString &campo);
     void LigarEventos();
     void Recomecar();
     static VariantList ValoresDasFontes(const TnSugestao &sugestao);
     void Escrever(TnSugestao &sugestao, const Variant &valor);
     void Calcular(TnSugestao &sugestao);
+    void Acompanhar(TnSugestao &sugestao);
     void OferecerNovos();
 
     TnDMCampos &modulo;

@@ -23,12 +23,13 @@ struct TnMobDMLinha : TnDMClientDataSet {
         });
         Sugestoes.Seguir("IMPOSTO", {"BASE", "ALIQ"}, [this] { return Campo("BASE").AsFloat() * Campo("ALIQ").AsFloat() / 100; });
         Sugestoes.Seguir("OBS", {"TIPO"}, [this] { return "Tipo " + Campo("TIPO").AsString(); }, TnSugestoes::SemPerguntar);
+        Sugestoes.SugerirLogo("OBS");
         for (const char *nome : {"ALIQ", "IMPOSTO"})
             PegarDefinicao(nome).OnEnter = [this](TField &campo) { Sugestoes.Sugerir(campo.FieldName); };
     }
     void ValidarDado() override
     {
-        for (const char *nome : {"ALIQ", "IMPOSTO", "OBS"})
+        for (const char *nome : {"ALIQ", "IMPOSTO"})
             Sugestoes.Sugerir(nome);
         TnDMClientDataSet::ValidarDado();
         if (Campo("BASE").AsFloat() < 0)
@@ -145,6 +146,12 @@ TEST_F(Sugestoes, InANewRowTheyFollowUntilAPersonTypesAnother)
         Gravar();
         EXPECT_EQ(Linha(), esperada) << passos << ", when it was saved";
     }
+    for (const auto &[passos, obs] :
+         {std::pair{"TIPO=5102 TIPO=6102", "Tipo 6102"}, {"TIPO=5102 OBS= TIPO=6102", ""}, {"OBS=x TIPO=5102", "x"}}) {
+        Incluir(passos);
+        EXPECT_EQ(linhas->Campo("OBS").AsString(), obs) << "it comes at once";
+        linhas->nClientDataSet.Cancel();
+    }
     Incluir("TIPO=5102 BASE=500"); // saved before the person came to them
     Gravar();
     EXPECT_EQ(Gravada(), "18.00 90.00");
@@ -155,7 +162,6 @@ TEST_F(Sugestoes, OnRequestTheyComeWhateverWasTyped)
 {
     const auto recalcular = [this](const char *nome) {
         const TnSugestoes::TnPedida pedida;
-        linhas->Campo(nome).Clear();
         Teclar(nome);
     };
     Incluir("TIPO=5102 BASE=500 ALIQ=7 IMPOSTO=1");
