@@ -3,6 +3,7 @@
 #include "nDMClientDataSet.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
+#include "nPorEscolha.h"
 #include "nSugestoes.h"
 
 namespace {
@@ -272,4 +273,28 @@ TEST_F(Sugestoes, OpeningAndLeafingThroughCalculatesNothing)
     linhas->nClientDataSet.CheckBrowseMode();
     EXPECT_EQ(Gravada(), "1.00 1.00");
     EXPECT_EQ(linhas->Calculos, 0);
+}
+
+TEST_F(Sugestoes, WhatBelongsToAChoiceGoesAndComesBackWithIt)
+{
+    TnPorEscolha porTipo{*linhas};
+    porTipo.Ligar("TIPO", {"OBS", "BASE"});
+    const auto escolher = [this](const char *tipo) { // as a person does at the control
+        Teclar(QString("TIPO=") + tipo);
+        linhas->PegarDefinicao("TIPO").OnChange(linhas->Campo("TIPO"));
+        return linhas->Campo("OBS").AsString() + ' ' + linhas->Campo("BASE").AsString();
+    };
+    Incluir("OBS=x BASE=5");
+    EXPECT_EQ(escolher("1"), "x 5") << "typed before the first choice";
+    EXPECT_EQ(escolher("2"), " ");
+    Teclar("OBS=y");
+    EXPECT_EQ(escolher("1"), "x 5");
+    EXPECT_EQ(escolher(""), " ");
+    EXPECT_EQ(escolher("2"), "y ");
+    linhas->Campo("TIPO") = 1; // by code, which knows what it writes
+    EXPECT_EQ(linhas->Campo("OBS").AsString(), "y");
+    Gravar();
+    linhas->nClientDataSet.Edit();
+    EXPECT_EQ(escolher("2"), " ") << "the row was stored, and what it had before is forgotten";
+    linhas->nClientDataSet.Cancel();
 }
