@@ -63,6 +63,7 @@ void TnDPRevisao::actGravarExecute()
 /// From then on, what changes in the rows was typed by the person.
 void TnDPRevisao::Repropor()
 {
+    acompanhados.clear();
     nClientDataSet.nLogChanges = false;
     SetTemAlteracao(Propor());
     nClientDataSet.nLogChanges = true;
@@ -115,6 +116,21 @@ TnClientDataSet::TBookmark TnDPRevisao::ProporLinha(std::initializer_list<std::p
             *campo = valor;
     edicao.Post();
     return nClientDataSet.GetBookmark();
+}
+
+void TnDPRevisao::Acompanhar(const QString &coluna, const Variant &valor)
+{
+    TField &campo = nClientDataSet[coluna];
+    if (nClientDataSet.State() == dsInsert) {
+        campo = valor;
+        return;
+    }
+    const auto chave = std::pair(nClientDataSet.GetBookmark(), coluna);
+    const auto antes = acompanhados.find(chave);
+    if (campo.AsVariant() != campo.OldValue() && (antes == acompanhados.end() || campo.AsVariant() != antes->second))
+        return;
+    campo = valor;
+    acompanhados[chave] = campo.AsVariant();
 }
 
 void TnDPRevisao::ParaCadaMarcada(const std::function<void()> &acao)

@@ -1,5 +1,6 @@
 #pragma once
 #include "nDMPowerParamGrid.h"
+#include <map>
 
 namespace nDPRevisao_U {
 
@@ -30,6 +31,8 @@ protected:
     /// Adds a row with the like-named columns of the origin and these values; those that the grid has no column for are left out.
     TnClientDataSet::TBookmark ProporLinha(std::initializer_list<std::pair<const char *, Variant>> valores,
                                            const TnClientDataSet *origem = nullptr);
+    /// Writes what follows from other columns of the grid's row, unless a person has typed something else there: a waived fine stays so.
+    void Acompanhar(const QString &coluna, const Variant &valor);
     /// All that was read, to see under the lock whether somebody has changed it since.
     static QString Retrato(TnClientDataSet &lidos);
     /// Whether two rows of one statement say the same: what was read to be shown, and what is there now. Texts don't count, since a
@@ -42,6 +45,7 @@ private:
     void Repropor();
     void Reler();
     const QString linhas, marca;
+    std::map<std::pair<TnClientDataSet::TBookmark, QString>, Variant> acompanhados; ///< since the rows were proposed
 };
 
 }

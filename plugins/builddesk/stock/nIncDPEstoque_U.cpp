@@ -163,8 +163,13 @@ protected:
     void npqPowerParamParamChange(TnpqParamItem param) override
     {
         TnDPRevisao::npqPowerParamParamChange(param);
-        if (Trata(&param.Campo, "pCodigoEstoque"))
-            Param("pCodigoEmpreend") = EmpreendimentoDo(Escritorio(), param.AsInteger());
+        if (!Trata(&param.Campo, "pCodigoEstoque"))
+            return;
+        const Variant antes = Param("pCodigoEmpreend").Campo.AsVariant(), agora = EmpreendimentoDo(Escritorio(), param.AsInteger());
+        Param("pCodigoEmpreend") = agora;
+        if (!antes.IsNull() && antes != agora) // places and works of the other one
+            for (const char *lugar : {"pCodigoEstrutura", "pCodigoFase", "pCodigoObra"})
+                Param(lugar) = Variant();
     }
 
     int64_t Nota() const { return Param("pCodigoNotaEnt").AsInteger(); }

@@ -1,3 +1,4 @@
+#include "nConfirma.h"
 #include "nCores.h"
 #include "nDMClientDataSet.h"
 #include "nDPRevisao_U.h"
@@ -8,6 +9,7 @@
 #include "nIncFrmPlanta.h"
 #include "nIncSFuncoes_U.h"
 #include "nSQLTexto.h"
+#include "nSugestoes.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -50,10 +52,46 @@ class TnIncDMEmpreendimentoEstrutura : public TnDMClientDataSet, public IEstrutu
             throw EnField(imovel, QString("O imóvel %1 faz parte do empreendimento %2.").arg(imovel.AsString(), empreendimento.AsString()));
         if (PegarTemRegistro("EMPREENDIMENTOESTRUTURA", Imovel, chave))
             throw EnField(imovel, QString("O imóvel %1 já está na estrutura.").arg(imovel.AsString()));
-        const Variant areas = PegarValorCampo("IMOVELAREA", "TOTALMQUADRADO, TOTALMUTIL", Imovel, chave);
-        for (int i = 0; const char *area : {"TOTALMQUADRADO", "TOTALMQUADRADOUTIL"})
-            if (const Variant dele = areas[i++]; Campo(area).IsNull() && !dele.IsNull())
+        if (nClientDataSet.State() == dsEdit)
+            TrocarAreas();
+        else
+            for (const char *area : Areas)
+                sugestoes.Sugerir(area);
+    }
+
+    TnSugestoes sugestoes{*this}; ///< in new rows; those that are stored have TrocarAreas
+    static constexpr const char *Areas[] = {"TOTALMQUADRADO", "TOTALMQUADRADOUTIL"};
+
+    void DataModuleCreate() override
+    {
+        TnDMClientDataSet::DataModuleCreate();
+        sugestoes.Adiar = true;
+        for (size_t i = 0; const char *area : Areas) {
+            sugestoes.Seguir(area, {"CODIGOIMOVEL"}, [this, i] { return AreasDoImovel()[i]; });
+            sugestoes.SugerirLogo(area);
+            ++i;
+        }
+    }
+    Variant AreasDoImovel() const
+    {
+        return PegarValorCampo("IMOVELAREA", "TOTALMQUADRADO, TOTALMUTIL", Imovel,
+                               {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOIMOVEL").AsVariant()});
+    }
+    /// The row has the areas of the property that stood here, unless others were typed with the new one. They may have been typed for
+    /// this place, too, and then a property that has none takes them.
+    void TrocarAreas()
+    {
+        const Variant areas = AreasDoImovel(), anterior = Campo("CODIGOIMOVEL").OldValue();
+        const auto ficou = [this](const char *area) { return !Campo(area).IsNull() && Campo(area).OldValue() == Campo(area).AsVariant(); };
+        const bool ficam = anterior.IsNull()
+            || (areas[0].AsFloat() == 0 && areas[1].AsFloat() == 0
+                && (!Form() || std::ranges::none_of(Areas, ficou)
+                    || Confirma(QString("O imóvel %1 não tem áreas cadastradas. Ficar com as desta linha, que eram do imóvel %2?")
+                                    .arg(Campo("CODIGOIMOVEL").AsString(), anterior.AsString()))));
+        for (size_t i = 0; const char *area : Areas) {
+            if (const Variant dele = areas[i++]; Campo(area).IsNull() ? !dele.IsNull() : !ficam && ficou(area))
                 Campo(area) = dele;
+        }
     }
 
     void nClientDataSetBeforeDelete() override

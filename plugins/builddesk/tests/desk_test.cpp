@@ -499,6 +499,61 @@ TEST_F(Canteiro, AUnitPassesItsPlaceAndItsAreasOnToItsProperty)
     EXPECT_EQ(unidade(1), "O imóvel 1 já está na estrutura.");
 }
 
+TEST_F(Canteiro, AUnitHasTheAreasOfThePropertyThatStandsThere)
+{
+    Estrutura();
+    for (const auto &[imovel, area] : {std::pair{13, 300}, {14, 50}, {15, 0}}) {
+        CriarImovel(1, imovel, 0);
+        if (area > 0)
+            Executar("insert into IMOVELAREA values (1, ?, 0, 0, ?, null)", {imovel, area});
+    }
+    auto &estrutura = Mostrar("TnIncDMEmpreendimentoEstrutura");
+    const TnValores unidade{{"CODIGOEMPREEND", 1}, {"CLASSIFESTRUTURA", "1.1.9"}, {"DESCRESTRUTURA", "Apto"}, {"TIPOESTRUTURA", 2}};
+    estrutura.nClientDataSet.Append();
+    for (const auto &[campo, valor] : unidade)
+        estrutura.Campo(campo) = valor;
+    for (const auto &[imovel, area] : {std::pair{13, 300}, {14, 50}, {15, 0}, {13, 300}}) {
+        estrutura.Campo("CODIGOIMOVEL") = imovel;
+        EXPECT_EQ(estrutura.Campo("TOTALMQUADRADO").AsFloat(), area);
+    }
+    estrutura.nClientDataSet.Post();
+
+    const auto corrigir = [&](const TnValores &valores) {
+        estrutura.nClientDataSet.Edit();
+        for (const auto &[campo, valor] : valores)
+            estrutura.Campo(campo) = valor;
+        estrutura.nClientDataSet.Post();
+        return Linhas("select CODIGOIMOVEL, TOTALMQUADRADO from IMOVELAREA where CODIGOIMOVEL > 12 order by 1") + " / "
+            + Linhas("select CODIGOIMOVEL, TOTALMQUADRADO from EMPREENDIMENTOESTRUTURA where CLASSIFESTRUTURA = '1.1.9'");
+    };
+    Dito();
+    EXPECT_EQ(corrigir({{"CODIGOIMOVEL", 14}}), "13 300|14 50 / 14 50");
+    EXPECT_EQ(corrigir({{"CODIGOIMOVEL", 13}, {"TOTALMQUADRADO", 310}}), "13 310|14 50 / 13 310") << "typed with the other one";
+    EXPECT_EQ(Dito(), "");
+    respostas->Fila = {"Não"};
+    EXPECT_EQ(corrigir({{"CODIGOIMOVEL", 15}}), "13 310|14 50|15 - / 15 -");
+    EXPECT_EQ(Dito(), "O imóvel 15 não tem áreas cadastradas. Ficar com as desta linha, que eram do imóvel 13?");
+}
+
+TEST_F(Canteiro, AnotherDevelopmentsStockLeavesThePlacesOfTheFirst)
+{
+    Cadastros();
+    Estrutura();
+    Executar("insert into EMPREENDIMENTO (CODIGOESCRIT, CODIGOEMPREEND) values (1, 2)");
+    Executar("insert into ESTOQUE values (1, 3, 'Outro', 2)");
+    auto &lancar = Mostrar<TnDMPowerParamTab>("TnIncDPLancarEstoque");
+    for (const auto &[nome, valor] : TnValores{{"pCodigoEstoque", 1}, {"pCodigoEstrutura", 11}, {"pCodigoObra", 1}, {"pCodigoFase", 5}})
+        lancar.Param(nome) = valor;
+    for (const auto &[estoque, lugares] : {std::pair{2, "11 1 5"}, {3, "0 0 0"}}) {
+        lancar.Param("pCodigoEstoque") = estoque;
+        EXPECT_EQ(QString("%1 %2 %3")
+                      .arg(lancar.Param("pCodigoEstrutura").AsInteger())
+                      .arg(lancar.Param("pCodigoObra").AsInteger())
+                      .arg(lancar.Param("pCodigoFase").AsInteger()),
+                  lugares);
+    }
+}
+
 TEST_F(Canteiro, AStockAndAWorkKeepTheDevelopmentThatBearsTheirCosts)
 {
     Cadastros();

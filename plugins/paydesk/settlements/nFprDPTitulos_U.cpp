@@ -112,8 +112,8 @@ private:
         const int64_t indice = Param("pCodigoMoeda").AsInteger();
         const nFprEntidadeCalculoInadimplencia::TnCalculoInadimplencia mora(Recebe(), Dia(), indice, indice > 0 ? tcMoeda : tcJuroPadrao);
         const TDateTime vencimento = nClientDataSet["VENCIMENTO"].AsDateTime();
-        nClientDataSet["MULTA"] = mora.CalcularMulta(vencimento, Valor("VALOR"), Escritorio());
-        nClientDataSet["JUROS"] = std::max(0.0, mora.CalcularJuro(vencimento, Valor("VALOR"), Escritorio()));
+        Acompanhar("MULTA", mora.CalcularMulta(vencimento, Valor("VALOR"), Escritorio()));
+        Acompanhar("JUROS", std::max(0.0, mora.CalcularJuro(vencimento, Valor("VALOR"), Escritorio())));
         Totalizar();
     }
     void Totalizar() { nClientDataSet["TOTAL"] = Valor("VALOR") + Valor("MULTA") + Valor("JUROS") - Valor("DESCONTO"); }

@@ -24,19 +24,24 @@ void TnMobDMIMOVELVALORES::LigarComissao(const QString &negocio)
 {
     TField &preco = Campo("VLR" + negocio), &porcentagem = Campo("PERCOM" + negocio), &valor = Campo("VLRCOM" + negocio);
     const auto calcula = [this, &preco] { return nClientDataSet.Editando() && preco.AsFloat() > 0; };
-    const auto calcularValor = [&, calcula](TField &) {
-        if (calcula())
-            valor = CalculaPorcentagem(preco.AsFloat(), porcentagem.AsFloat());
+    const auto condizem = [&] { return CalculaValorPorcen(valor.AsFloat(), preco.AsFloat()) == porcentagem.AsFloat(); };
+    const auto calcularValor = [&] { valor = CalculaPorcentagem(preco.AsFloat(), porcentagem.AsFloat()); };
+    const auto calcularPorcentagem = [&] { porcentagem = CalculaValorPorcen(valor.AsFloat(), preco.AsFloat()); };
+    // Whoever only passes through them changes nothing.
+    porcentagem.Definicao.OnExit = [=](TField &) {
+        if (calcula() && !condizem())
+            calcularValor();
     };
-    const auto calcularPorcentagem = [&, calcula](TField &) {
-        if (calcula())
-            porcentagem = CalculaValorPorcen(valor.AsFloat(), preco.AsFloat());
+    valor.Definicao.OnExit = [=](TField &) {
+        if (calcula() && !condizem())
+            calcularPorcentagem();
     };
-    porcentagem.Definicao.OnExit = calcularValor;
-    valor.Definicao.OnExit = calcularPorcentagem;
-    preco.OnChange = [=](TField &campo) {
-        calcularValor(campo);
-        calcularPorcentagem(campo);
+    preco.OnChange = [=, &porcentagem](TField &) {
+        if (!calcula())
+            return;
+        if (porcentagem.AsFloat() != 0) // else the amount was typed before the price
+            calcularValor();
+        calcularPorcentagem();
     };
 }
 

@@ -48,6 +48,8 @@ constexpr const char *VendasApuradas =
 void TnMobDMIMOVEL::DataModuleCreate()
 {
     TnDMClientDataSet::DataModuleCreate();
+    sugestoes.Adiar = true;
+    sugestoes.Seguir("CODIGOENDERECO", {"CODIGOEMPREEND"}, [this] { return EnderecoDoEmpreendimento(); });
     Campo("CODIGOEMPREEND").OnChange = [this](TField &) { SugerirEnderecoEmpreend(); };
     for (const char *campo : PeriodoOpcao)
         Campo(campo).OnChange = [this](TField &mudado) { AcertarPeriodo(mudado); };
@@ -137,13 +139,9 @@ void TnMobDMIMOVEL::ConfigurarCampoCodigoEmpreend()
     EdEnabledField("CODIGOEMPREEND", !naEstrutura);
 }
 
-void TnMobDMIMOVEL::SugerirEnderecoEmpreend()
-{
-    if (nClientDataSet.State() != dsInsert || !Campo("CODIGOENDERECO").IsNull())
-        return;
-    if (const Variant endereco = EdFindValueDataSetLookup("CODIGOEMPREEND", "CODIGOENDERECO"); !endereco.IsNull())
-        Campo("CODIGOENDERECO") = endereco;
-}
+Variant TnMobDMIMOVEL::EnderecoDoEmpreendimento() { return EdFindValueDataSetLookup("CODIGOEMPREEND", "CODIGOENDERECO"); }
+
+void TnMobDMIMOVEL::SugerirEnderecoEmpreend() { sugestoes.Sugerir("CODIGOENDERECO"); }
 
 void TnMobDMIMOVEL::ConfigurarAutoValor(TField *campo)
 {
@@ -227,8 +225,11 @@ void TnMobDMIMOVEL::ValidarDado()
         ValidarReferencia();
     if (!Campo("CODIGOCONTA").IsNull())
         ValidarConta();
-    if (Mudou("CODIGOEMPREEND"))
-        ValidarEmpreendimento();
+    if (!Mudou("CODIGOEMPREEND"))
+        return;
+    ValidarEmpreendimento();
+    if (!EnderecoDoEmpreendimento().IsNull()) // one that only leaves its development stands where it stood
+        sugestoes.Oferecer();
 }
 
 void TnMobDMIMOVEL::ValidarReferencia() const

@@ -1,5 +1,6 @@
 #pragma once
 #include "nDMClientDataSet.h"
+#include "nSugestoes.h"
 
 namespace realtymenuDMIMOVEL_U {
 
@@ -12,7 +13,7 @@ public:
     void ConfigurarAutoValor(TField *campo) override;
     void ValidarDado() override;
 
-    /// A new property without an address takes that of its development.
+    /// A new property without an address takes that of its development, and changes it with it.
     void SugerirEnderecoEmpreend();
     /// A unit that stands in a development's structure stays in that development.
     void ConfigurarCampoCodigoEmpreend();
@@ -22,6 +23,9 @@ protected:
     void nClientDataSetBeforePost() override;
 
 private:
+    TnSugestoes sugestoes{*this};
+    Variant EnderecoDoEmpreendimento();
+
     int64_t Escritorio() const { return Campo("CODIGOESCRIT").AsInteger(); }
     int64_t Imovel() const { return Campo("CODIGOIMOVEL").AsInteger(); }
     /// The row is new, or the field has another value than the stored one.

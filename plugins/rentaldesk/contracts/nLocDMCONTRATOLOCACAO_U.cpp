@@ -3,8 +3,10 @@
 #include "nDateUtil.h"
 #include "nLocRecibosGravados.h"
 #include "nSemControles.h"
+#include "nSugestoes.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
+#include <optional>
 
 namespace nLocDMCONTRATOLOCACAO_U {
 
@@ -13,46 +15,66 @@ class TnLocDMCONTRATOLOCACAO : public TnDMClientDataSet {
     VariantList Contrato() const { return {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOCONTRATO").AsVariant()}; }
     static constexpr char DoContrato[] = "CODIGOESCRIT = :ESCRIT and CODIGOCONTRATO = :CONTRATO";
 
-    Variant taxaProposta; ///< in the row that is being entered
+    TnSugestoes sugestoes{*this};
+    /// What the office usually agrees, and the contract's other periods.
+    struct TnTermos {
+        Variant Usual, Ultima;
+    };
+    std::optional<TnTermos> termos; ///< for the row that is being edited
 
+    /// With the rent of a new period come the terms of the last one.
+    void DataModuleCreate() override
+    {
+        TnDMClientDataSet::DataModuleCreate();
+        sugestoes.Adiar = true;
+        const auto seguir = [this](const char *campo, std::function<double(const TnTermos &)> valor, size_t taxa = 0) {
+            sugestoes.Seguir(campo, {"VLRALUGUEL"}, [=, this]() -> Variant {
+                const double termo = valor(Termos());
+                const bool mesmoZero = taxa > 0 && !Termos().Ultima[taxa].IsNull(); // an agreed 0 is a fee, too
+                return termo > 0 || mesmoZero ? Variant(termo) : Variant();
+            });
+            sugestoes.SugerirLogo(campo);
+        };
+        const auto taxaAdm = [this](const TnTermos &t) {
+            const double aluguel = t.Ultima[0].AsFloat(); // free months say nothing of the fee
+            const double taxa = t.Ultima[1].IsNull() || aluguel == 0 ? t.Usual[0].AsFloat() : Dividir(t.Ultima[1].AsFloat() * 100, aluguel);
+            return RoundValor(Campo("VLRALUGUEL").AsFloat() * taxa / 100);
+        };
+        seguir("VLRTAXADMIN", taxaAdm, 1);
+        seguir("PERTAXADMIN", [](const TnTermos &t) { return (t.Ultima[2].IsNull() ? t.Usual[0] : t.Ultima[2]).AsFloat(); }, 2);
+        seguir("PERCMULTA", [](const TnTermos &t) { return (t.Ultima[0].IsNull() ? t.Usual[1] : t.Ultima[3]).AsFloat(); });
+        seguir("VLRBONIFICACAO", [](const TnTermos &t) { return t.Ultima[4].AsFloat(); });
+        seguir("VLRMULTACONTRATUAL", [](const TnTermos &t) { return t.Ultima[5].AsFloat(); });
+    }
+    const TnTermos &Termos()
+    {
+        if (!termos)
+            termos = {
+                PegarValorCampo("EMPRESACONFIGURACAO", "PORCPADRTXADMIN, TAXAMULTAPADRAO", "CODIGOESCRIT = :ESCRIT", {Contrato().front()}),
+                PegarValorCampo(
+                    "CONTRATOLOCACAO", "VLRALUGUEL, VLRTAXADMIN, PERTAXADMIN, PERCMULTA, VLRBONIFICACAO, VLRMULTACONTRATUAL",
+                    QString(DoContrato)
+                        + " and CODIGOCONTRATOLOCACAO <> :ESTA order by case when VLRALUGUEL > 0 then 0 else 1 end, DTVIGINI desc, "
+                          "CODIGOCONTRATOLOCACAO desc",
+                    {Contrato()[0], Contrato()[1], Campo("CODIGOCONTRATOLOCACAO").AsInteger()})};
+        return *termos;
+    }
     void nClientDataSetNewRecord() override
     {
         TnDMClientDataSet::nClientDataSetNewRecord();
-        taxaProposta = {};
+        termos.reset();
+    }
+    void nClientDataSetBeforeEdit() override
+    {
+        TnDMClientDataSet::nClientDataSetBeforeEdit();
+        termos.reset();
+    }
+    void ValidarDado() override
+    {
+        TnDMClientDataSet::ValidarDado();
+        sugestoes.Oferecer();
     }
 
-    /// With the rent of a new period come the terms of the last one, and what the office usually agrees.
-    void ConfigurarAutoValor(TField *campo) override
-    {
-        TnDMClientDataSet::ConfigurarAutoValor(campo);
-        if (!campo || !Trata(campo, "VLRALUGUEL") || Importacao() || nClientDataSet.State() != dsInsert)
-            return;
-        const Variant usual =
-            PegarValorCampo("EMPRESACONFIGURACAO", "PORCPADRTXADMIN, TAXAMULTAPADRAO", "CODIGOESCRIT = :ESCRIT", {Contrato().front()});
-        const Variant ultima = PegarValorCampo(
-            "CONTRATOLOCACAO", "VLRALUGUEL, VLRTAXADMIN, PERTAXADMIN, PERCMULTA, VLRBONIFICACAO, VLRMULTACONTRATUAL",
-            QString(DoContrato) + " order by case when VLRALUGUEL > 0 then 0 else 1 end, DTVIGINI desc, CODIGOCONTRATOLOCACAO desc",
-            Contrato());
-        // An agreed 0 is a fee, too, but not that of free months.
-        const double taxa =
-            ultima[1].IsNull() || ultima[0].AsFloat() == 0 ? usual[0].AsFloat() : Dividir(ultima[1].AsFloat() * 100, ultima[0].AsFloat());
-        // It follows a rent that was mistyped first, unless somebody has changed it.
-        if (!taxaProposta.IsNull() && Campo("VLRTAXADMIN").AsVariant() == taxaProposta)
-            Campo("VLRTAXADMIN") = Variant();
-        if (Campo("VLRTAXADMIN").IsNull()) {
-            Propor("VLRTAXADMIN", RoundValor(Campo("VLRALUGUEL").AsFloat() * taxa / 100), !ultima[1].IsNull());
-            taxaProposta = Campo("VLRTAXADMIN").AsVariant();
-        }
-        Propor("PERTAXADMIN", ultima[2].IsNull() ? usual[0].AsFloat() : ultima[2].AsFloat(), !ultima[2].IsNull());
-        Propor("PERCMULTA", ultima[0].IsNull() ? usual[1].AsFloat() : ultima[3].AsFloat());
-        Propor("VLRBONIFICACAO", ultima[4].AsFloat());
-        Propor("VLRMULTACONTRATUAL", ultima[5].AsFloat());
-    }
-    void Propor(const char *campo, double valor, bool mesmoZero = false)
-    {
-        if ((valor > 0 || mesmoZero) && Campo(campo).IsNull())
-            Campo(campo) = valor;
-    }
     /// A fee that was proposed, or stored, and that a person has emptied, is agreed to be 0.
     void FirmarTaxas()
     {

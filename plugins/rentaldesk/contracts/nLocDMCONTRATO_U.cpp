@@ -2,6 +2,7 @@
 #include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
+#include "nLocDiasPropostos.h"
 #include "nUtilDB.h"
 #include "zIriUtils.h"
 
@@ -37,6 +38,12 @@ class TnLocDMCONTRATO : public TnDMClientDataSet {
                 nShowMessage("Os recibos já gravados deste contrato continuam em nome do inquilino anterior. Os que estão em aberto podem "
                              "ser excluídos e gerados de novo.\n\nA DIMOB e os informes declaram o contrato inteiro em nome do inquilino "
                              "atual. Se entrou outra pessoa, volte ao anterior, dê baixa neste contrato e inclua um para ela.");
+            });
+        if (nClientDataSet.State() == dsEdit && mudou("CODIGOIMOVEL") && Recibos() > 0)
+            DepoisDeGravar([anterior = Campo("CODIGOIMOVEL").OldValue().AsString()] {
+                nShowMessage(QString("Os recibos já gravados deste contrato continuam no imóvel %1, e o repasse deles com os seus "
+                                     "proprietários. Os que estão em aberto podem ser excluídos e gerados de novo.")
+                                 .arg(anterior));
             });
         if ((mudou("CODIGOIMOVEL") || mudou("BAIXADO")) && !Campo("BAIXADO").AsBoolean())
             DepoisDeGravar([this] { ConferirImovel(); });
@@ -103,12 +110,13 @@ class TnLocDMCONTRATO : public TnDMClientDataSet {
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
     {
         using namespace zIriTipos;
-        if (linha.Kind == ukInsert)
-            InsertRegistro(
-                "CONTRATOCONFIGURACAO",
-                "CODIGOESCRIT, CODIGOCONTRATO, DTVENCBONIF, DTVENCIMENTO, DTVENCMULTA, DTREPASSE, VENCIMENTO, REPASSE, CONSIDERA",
-                {linha.NewValue("CODIGOESCRIT"), linha.NewValue("CODIGOCONTRATO"), 5, 10, 11, 15, mcMesSeguinte, mcMesSeguinte,
-                 tdInformado});
+        if (linha.Kind != ukInsert)
+            return;
+        const nLocDiasPropostos::TnDias dias(10);
+        InsertRegistro("CONTRATOCONFIGURACAO",
+                       "CODIGOESCRIT, CODIGOCONTRATO, DTVENCBONIF, DTVENCIMENTO, DTVENCMULTA, DTREPASSE, VENCIMENTO, REPASSE, CONSIDERA",
+                       {linha.NewValue("CODIGOESCRIT"), linha.NewValue("CODIGOCONTRATO"), dias.Bonificacao, dias.Vencimento, dias.Multa,
+                        dias.Repasse, mcMesSeguinte, mcMesSeguinte, tdInformado});
     }
 };
 N_CLASSE(TnLocDMCONTRATO);

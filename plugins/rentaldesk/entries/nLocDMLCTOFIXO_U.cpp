@@ -1,4 +1,5 @@
 #include "nDMClientDataSet.h"
+#include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nLocRecibosGravados.h"
 #include "nUtilDB.h"
@@ -70,11 +71,34 @@ class TnLocDMLCTOPROGRAMADO : public TnDMClientDataSet {
     void nClientDataSetBeforePost() override
     {
         TnDMClientDataSet::nClientDataSetBeforePost();
-        if (Form() && nClientDataSet.State() == dsInsert)
-            DepoisDeGravar([this] {
-                AvisarMesesJaCobrados(Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOIMOVEL").AsVariant(), Campo("DTINICIO").AsDateTime(),
-                                      Campo("DTFIM").AsDateTime());
-            });
+        if (!Form())
+            return;
+        const TDateTime inicio = Campo("DTINICIO").AsDateTime(), fim = Campo("DTFIM").AsDateTime();
+        if (nClientDataSet.State() == dsInsert) {
+            Avisar(inicio, fim, false);
+            return;
+        }
+        const auto mudou = [this](const char *campo) { return !(Campo(campo).OldValue() == Campo(campo).AsVariant()); };
+        const TDateTime inicioAntes = Campo("DTINICIO").OldValue().AsDateTime(), fimAntes = Campo("DTFIM").OldValue().AsDateTime();
+        if (std::ranges::any_of(std::array{"CODIGOIMOVEL", "VLREVENTO", "CALCPORP", "LCTOINQUILINO", "EVINQUILINO", "EVREPASSE",
+                                           "EVIMOVELVAGO", "LCTOPROP", "LCTOVAGO", "EVPROPRIETARIO"},
+                                mudou))
+            Avisar(std::min(inicio, inicioAntes), std::max(fim, fimAntes), true);
+        else if (inicio != inicioAntes || fim != fimAntes) // only the months that came in or went out
+            Avisar(inicio != inicioAntes ? std::min(inicio, inicioAntes) : IncMonth(std::min(fim, fimAntes)),
+                   fim != fimAntes ? std::max(fim, fimAntes) : IncMonth(std::max(inicio, inicioAntes), -1), true);
+    }
+    void nClientDataSetBeforeDelete() override
+    {
+        TnDMClientDataSet::nClientDataSetBeforeDelete();
+        if (Form())
+            Avisar(Campo("DTINICIO").AsDateTime(), Campo("DTFIM").AsDateTime(), true);
+    }
+    void Avisar(TDateTime de, TDateTime ate, bool correcao)
+    {
+        DepoisDeGravar([=, escritorio = Campo("CODIGOESCRIT").AsVariant(), imovel = Campo("CODIGOIMOVEL").AsVariant()] {
+            AvisarMesesJaCobrados(escritorio, imovel, de, ate, correcao);
+        });
     }
 };
 N_CLASSE(TnLocDMLCTOPROGRAMADO);

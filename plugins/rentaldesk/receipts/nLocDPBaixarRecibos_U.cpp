@@ -105,6 +105,32 @@ protected:
         }
     }
 
+    void npqPowerParamParamChange(TnpqParamItem param) override
+    {
+        TnLocDPRevisao::npqPowerParamParamChange(param);
+        if (Trata(&param.Campo, "pCodigoContaBanc"))
+            TrocarCheque();
+    }
+    /// The next cheque of another account is one of its own. One that was typed stays.
+    void TrocarCheque()
+    {
+        const int64_t conta = Param("pCodigoContaBanc").AsInteger();
+        if (conta == 0 || conta == contaDoCheque)
+            return;
+        const int64_t antes = std::exchange(contaDoCheque, conta);
+        const TField &numero = Param("pNumeroCheque").Campo;
+        constexpr char DaConta[] = "CODIGOESCRIT = ? and CODIGOCONTABANC = ?";
+        if (antes == 0 || !EdEnabledField("pNumeroCheque")
+            || (!numero.IsNull()
+                && !PegarTemRegistro("FPRCHEQUE", QString(DaConta) + " and NUMEROCHEQUE = ?",
+                                     {Escritorio(), antes, QString::number(numero.AsInteger() - 1)})))
+            return;
+        const int64_t ultimo = VarToIntDef(
+            PegarValorCampo("FPRCHEQUE", "NUMEROCHEQUE", QString(DaConta) + " order by CODIGOCHEQUE desc", {Escritorio(), conta}), 0);
+        Param("pNumeroCheque") = ultimo > 0 ? Variant(ultimo + 1) : Variant();
+    }
+    int64_t contaDoCheque = 0;
+
     /// An owner's title is paid as a whole, and where nothing is left to pay, or it goes the other way, there are no charges.
     bool PodeAlterarEnabled(const TField &campo) const override
     {
@@ -248,15 +274,15 @@ protected:
             const TBaixa sugestao = SugestaoAoProprietario(recibo);
             baixa.Multa += sugestao.Multa;
             baixa.Juros += sugestao.Juros;
-            nClientDataSet["DESCONTO"] = sugestao.Desconto;
+            Acompanhar("DESCONTO", sugestao.Desconto);
         }
         baixa.Nominal = digitado;
         TServicoCalcularRecibo::CalcularBaixa(recibo);
         if (baixa.Nominal != digitado)
             nClientDataSet["NOMINAL"] = baixa.Nominal;
         nClientDataSet["BONIFICACAO"] = baixa.Bonificacao;
-        nClientDataSet["MULTA"] = std::max(0.0, baixa.Multa); // rates of events that take off may come to less than 0
-        nClientDataSet["JUROS"] = std::max(0.0, baixa.Juros);
+        Acompanhar("MULTA", std::max(0.0, baixa.Multa)); // rates of events that take off may come to less than 0
+        Acompanhar("JUROS", std::max(0.0, baixa.Juros));
         nClientDataSet["TOTAL"] = Digitada().TotalPago();
     }
 

@@ -338,6 +338,169 @@ TEST_F(Balcao, WhoCorrectsAContractIsToldWhatItsReceiptsKeep)
     EXPECT_TRUE(alterar(donos, "PORCENTAGEM", parte).starts_with("Os repasses em aberto deste imóvel continuam"));
 }
 
+TEST_F(Balcao, TheProposedDaysOfAContractGoByItsDueDay)
+{
+    Executar("update EMPRESACONFIGURACAO set TAXAJUROPADRAO = 2");
+    Administrar(1);
+    auto &contrato = Mostrar("TnLocDMCONTRATO");
+    Incluir(contrato, {{"CODIGOIMOVEL", 1}, {"CODIGOPESSOAFIN", 5}});
+    Incluir(*contrato.GetDetalhes(0), {{"DTVIGINI", Dia(1, 1)}, {"DTVIGFIM", Dia(31, 12)}, {"VLRALUGUEL", 1000}, {"PERCMULTA", 10}});
+    contrato.GetDetalhes(1)->CriarForm();
+    TnClientDataSet &dias = contrato.GetDetalhes(1)->nClientDataSet;
+    const std::string pergunta = "Calcular de novo \"Último Dia da Bonificação\", \"Primeiro Dia da Multa\" e \"Dia do Repasse\"?";
+    const struct {
+        TnValores Digitados;
+        const char *Resposta, *Gravados, *Dito;
+    } casos[] = {
+        {{{"DTVENCIMENTO", 20}},
+         "Não",
+         "5 20 11 15",
+         "O aluguel vence no dia 20. A multa só começa no dia 11 do mês seguinte ao do vencimento. O repasse, no dia 15, vem antes do "
+         "vencimento."},
+        {{{"DTVENCIMENTO", 10}}, "", "5 10 11 15", ""},
+        {{{"DTVENCIMENTO", 31}}, "Sim", "26 31 31 31", "?"},
+        {{{"DTVENCIMENTO", 1}}, "Sim", "1 1 2 6", "?"},
+        {{{"DTVENCIMENTO", 10}}, "Sim", "5 10 11 15", "?"},
+        {{{"DTREPASSE", 25}}, "", "5 10 11 25", ""},
+        {{{"DTVENCIMENTO", 20}}, "Sim", "15 20 21 25", "e \"Primeiro Dia da Multa\"?"},
+        {{{"VENCIMENTO", 2}}, "", "15 20 21 25", ""},
+        {{{"VENCIMENTO", 1}, {"REPASSE", 2}},
+         "",
+         "15 20 21 25",
+         "O aluguel vence no dia 20. O repasse, no dia 25 do mês anterior, vem antes do vencimento."},
+        {{{"REPASSE", 1}}, "", "15 20 21 25", ""},
+    };
+    Dito();
+    for (const auto &caso : casos) {
+        SCOPED_TRACE(&caso - casos);
+        if (*caso.Resposta)
+            respostas->Fila = {caso.Resposta};
+        dias.Edit();
+        for (const auto &[campo, valor] : caso.Digitados)
+            dias[campo] = valor;
+        dias.Post();
+        const std::string dito = Dito(), esperado = *caso.Dito == '?' ? pergunta : caso.Dito;
+        EXPECT_TRUE(esperado.empty() ? dito.empty() : dito.ends_with(esperado)) << dito;
+        EXPECT_EQ(Linhas("select DTVENCBONIF, DTVENCIMENTO, DTVENCMULTA, DTREPASSE from CONTRATOCONFIGURACAO"), caso.Gravados);
+    }
+
+    Emitir();
+    EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {{"pData", Dia(30, 4)}, {"pCodigoConta", Caixa}}), "MULTA JUROS TOTAL"),
+              "100 6.67 1106.67");
+    Dito();
+    auto &aberto = Mostrar("TnLocDMCONTRATO");
+    aberto.GetDetalhes(1)->CriarForm();
+    TnClientDataSet &outros = aberto.GetDetalhes(1)->nClientDataSet;
+    for (const auto &[campo, valor, dito] :
+         {std::tuple{"DTVENCMULTA", 25, "Recibos em aberto que continuam com os dias de antes: 03/2025."},
+          {"IRRF", 1, "O recibo de 03/2025 deste imóvel já foi gravado antes desta correção."}}) {
+        outros.Edit();
+        outros[campo] = valor;
+        outros.Post();
+        EXPECT_TRUE(Dito().starts_with(dito)) << campo;
+    }
+    Executar("update TITULOS set SITUACAO = 1");
+    outros.Edit();
+    outros["DTVENCMULTA"] = 21;
+    outros.Post();
+    EXPECT_EQ(Dito(), "") << "it was paid";
+}
+
+TEST_F(Balcao, AContractThatMovesToAnotherPropertyIsChargedOnceAMonth)
+{
+    Alugar(1, 1000);
+    Administrar(2);
+    Emitir();
+    auto &contrato = Mostrar("TnLocDMCONTRATO");
+    contrato.nClientDataSet.Edit();
+    contrato.Campo("CODIGOIMOVEL") = 2;
+    contrato.nClientDataSet.Post();
+    EXPECT_TRUE(Dito().starts_with("Os recibos já gravados deste contrato continuam no imóvel 1,"));
+
+    EXPECT_EQ(Grade(Rodar("TnLocDPGerarRecibos", {{"pReferencia", Marco}}), "CODIGOIMOVEL"), "");
+    EXPECT_TRUE(Dito().starts_with("O contrato 1 não foi cobrado pelo imóvel 2: ele já tem o recibo deste mês, do imóvel 1."));
+    EXPECT_EQ(Grade(Rodar("TnLocDPGerarRecibos", {{"pReferencia", Dia(1, 4)}}), "CODIGOIMOVEL VLRALUGUEL"), "2 1000");
+    Rodar("TnLocDPGerarRecibos", {{"pReferencia", Marco}});
+    respostas->Fila = {"Sim"};
+    Tecla(Qt::Key_F8);
+    EXPECT_EQ(Grade(Rodar("TnLocDPGerarRecibos", {{"pReferencia", Marco}}), "CODIGOIMOVEL VLRALUGUEL"), "2 1000");
+}
+
+TEST_F(Balcao, ACorrectedProgrammedEntryNamesTheMonthsThatKeepTheOldOne)
+{
+    Alugar(1, 1000);
+    Emitir();
+    auto &programado = Mostrar("TnLocDMLCTOPROGRAMADO");
+    const TnValores valores{
+        {"CODIGOIMOVEL", 1}, {"DTINICIO", Dia(1, 4)}, {"DTFIM", Dia(1, 12)}, {"VLREVENTO", 30}, {"EVINQUILINO", Condominio}};
+    Incluir(programado, valores);
+    EXPECT_EQ(Dito(), "");
+    const std::string ja = "O recibo de 03/2025 deste imóvel já foi gravado antes desta correção.";
+    for (const auto &[campo, valor, avisa] : {std::tuple<const char *, Variant, bool>{"VLREVENTO", 40, false},
+                                              {"DTINICIO", Dia(1, 1), true},
+                                              {"VLREVENTO", 300, true},
+                                              {"OBS", "x", false},
+                                              {"DTFIM", Dia(1, 3), false}, // from April on it has none
+                                              {"DTFIM", Dia(1, 2), true},
+                                              {"DTINICIO", Dia(1, 2), false},
+                                              {"DTFIM", Dia(1, 3), true}}) {
+        programado.nClientDataSet.Edit();
+        programado.Campo(campo) = valor;
+        programado.nClientDataSet.Post();
+        const std::string dito = Dito();
+        EXPECT_EQ(dito.starts_with(ja), avisa) << campo << ' ' << valor.AsString().toStdString() << ' ' << dito;
+    }
+    programado.nClientDataSet.Delete();
+    EXPECT_TRUE(Dito().starts_with(ja));
+}
+
+TEST_F(Balcao, WhatAPersonTookOutDoesntComeBack)
+{
+    Alugar(1, 1000);
+    Executar("update EMPRESACONFIGURACAO set PORCPADRTXADMIN = 10");
+    Executar("update CONTRATOLOCACAO set VLRBONIFICACAO = 50");
+    TnDMClientDataSet &vigencias = *Mostrar("TnLocDMCONTRATO").GetDetalhes(0);
+    Incluir(vigencias,
+            {{"DTVIGINI", Dia(1, 1, 2026)},
+             {"DTVIGFIM", Dia(31, 12, 2026)},
+             {"VLRALUGUEL", 120},
+             {"VLRTAXADMIN", Variant()},
+             {"PERCMULTA", Variant()},
+             {"VLRALUGUEL", 1200}});
+    EXPECT_EQ(Linhas("select VLRTAXADMIN, PERTAXADMIN, PERCMULTA, VLRBONIFICACAO from CONTRATOLOCACAO where VLRALUGUEL = 1200"),
+              "0 10 - 50");
+    // A stored fee goes by the corrected rent if the person says so.
+    Incluir(vigencias, {{"DTVIGINI", Dia(1, 1, 2027)}, {"DTVIGFIM", Dia(31, 12, 2027)}, {"VLRALUGUEL", 1300}, {"VLRTAXADMIN", 130}});
+    Dito();
+    for (const auto &[resposta, taxa] : {std::pair{"Não", 130}, {"Sim", 140}}) {
+        Executar("update CONTRATOLOCACAO set VLRTAXADMIN = 100 where CODIGOCONTRATOLOCACAO = 1");
+        Executar("update CONTRATOLOCACAO set VLRTAXADMIN = null where DTVIGINI = '2026-01-01'");
+        respostas->Fila = {resposta};
+        vigencias.nClientDataSet.Edit();
+        vigencias.Campo("VLRALUGUEL") = 1400;
+        vigencias.nClientDataSet.Post();
+        EXPECT_TRUE(Dito().ends_with("Calcular de novo \"Taxa Adm.\"?"));
+        EXPECT_EQ(vigencias.Campo("VLRTAXADMIN").AsFloat(), taxa);
+        vigencias.nClientDataSet.Edit();
+        vigencias.Campo("VLRALUGUEL") = 1300;
+        vigencias.Campo("VLRTAXADMIN") = 130;
+        vigencias.nClientDataSet.Post();
+    }
+
+    Emitir();
+    auto &baixar = Rodar("TnLocDPBaixarRecibos", {{"pData", Dia(20, 4)}, {"pCodigoConta", Caixa}});
+    const auto digitar = [&](const char *coluna, double valor) {
+        baixar.nClientDataSet.Edit();
+        baixar.nClientDataSet[coluna] = valor;
+        baixar.nClientDataSet.Post();
+        return Grade(baixar, "NOMINAL MULTA");
+    };
+    EXPECT_EQ(digitar("NOMINAL", 600), "600 60");
+    EXPECT_EQ(digitar("NOMINAL", 500), "500 50");
+    EXPECT_EQ(digitar("MULTA", 0), "500 0");
+    EXPECT_EQ(digitar("NOMINAL", 1000), "1000 0");
+}
+
 TEST_F(Balcao, ATenantGetsARefundAndNoFineForATypingError)
 {
     Alugar(1, 1000);
@@ -762,6 +925,13 @@ TEST_F(Balcao, EachOwnerGetsOneChequeLessWhatIsOwed)
     EXPECT_EQ(Dito(),
               "Cheque 850: 520,00 a Ana\nCheque 851: 400,00 a Beto\nIntegração com o financeiro gerada com sucesso. Transação Nº 1");
     EXPECT_EQ(baixar.Param("pNumeroCheque").AsInteger(), 852);
+    Executar("insert into PESSOACONTABANC (CODIGOPESSOAFIN, CODIGOCONTABANC, CODIGOAGENCIABANC) values (1, 4, 5)");
+    for (const auto &[conta, digitado, numero] : {std::tuple{4, 0, 0}, {3, 0, 852}, {4, 77, 77}, {3, 0, 77}, {3, 852, 852}}) {
+        baixar.Param("pCodigoContaBanc") = conta;
+        if (digitado > 0)
+            baixar.Param("pNumeroCheque") = digitado;
+        EXPECT_EQ(baixar.Param("pNumeroCheque").AsInteger(), numero) << conta;
+    }
     const QString cheques = "select NUMEROCHEQUE, NOMINAL, VALOR, SITUACAO from FPRCHEQUE order by 1";
     EXPECT_EQ(Linhas(cheques), "850 Ana 520 0|851 Beto 400 0");
 

@@ -357,25 +357,25 @@ class TnVenDPReceberParcelas : public TnBaixarTitulos<paSaldo> {
 
         const auto ate = [&](double pago) { return RoundValor(de("VALORACRESCIMOCONTRATUAL") * Dividir(pago, de("VALORTITULO"))); };
         const double reajuste = RoundValor(ate(de("PAGO") + nominal) - ate(de("PAGO")));
-        nClientDataSet["Acrescimo"] = std::max(0.0, reajuste);
+        Acompanhar("Acrescimo", std::max(0.0, reajuste));
         if (de("VALORACRESCIMOCONTRATUAL") < 0) // the index has fallen
-            nClientDataSet["Desconto"] = std::max(0.0, -reajuste);
+            Acompanhar("Desconto", std::max(0.0, -reajuste));
 
         const nVenEntidadeVariacaoMoeda::TnVenVariacaoMoeda moeda{t["CODIGOMOEDA"].AsInteger(), de("VALORCOTACAOMOEDA"), de("VALORTITULO"),
                                                                   nominal, int(t["NUMERODECIMAL"].AsInteger())};
         const double variacao = moeda.TemMoedaECotacao() && pagamento
             ? moeda.Calcular(nVenSFuncoes_U::PegarValorUltimaCotacaoMoeda(moeda.CodigoMoeda, pagamento).ValorCotacao)
             : 0;
-        nClientDataSet["Variacao"] = variacao;
+        Acompanhar("Variacao", variacao);
 
         TnVenCalcularAtraso atraso;
         atraso.DataVcto = t["VENCIMENTO"].AsDateTime();
         atraso.DataBaixa = pagamento;
         atraso.TipoAcrescimo = TnTipoAcrescimoParc(t["TIPOACRESCIMO"].AsInteger());
         atraso.SaldoDevedor = RoundValor(nominal + reajuste + variacao);
-        nClientDataSet["Juros"] = atraso.Calcular(de("JUROSACRESCIMO"), de("TAXAJUROPADRAO"), caJuro);
+        Acompanhar("Juros", atraso.Calcular(de("JUROSACRESCIMO"), de("TAXAJUROPADRAO"), caJuro));
         atraso.TipoAcrescimo = atraso.TipoAcrescimo == arNenhum ? arNenhum : arFixo; // a fine is charged once
-        nClientDataSet["Multa"] = atraso.Calcular(de("MULTAACRESCIMO"), de("TAXAMULTAPADRAO"), caMulta);
+        Acompanhar("Multa", atraso.Calcular(de("MULTAACRESCIMO"), de("TAXAMULTAPADRAO"), caMulta));
         Totalizar();
     }
 

@@ -289,10 +289,31 @@ class TnVenDMVendaVendedor : public TnComParticipacao {
 };
 N_CLASSE(TnVenDMVendaVendedor);
 
-class TnVenDMVendaParcelaReceberCab : public TnDMClientDataSet {
+/// Who pays the instalments of a sale, or its commission.
+template <nVenTipos::TnTipoParcela Tipo> class TnPagador : public TnDMClientDataSet {
+protected:
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
     {
         TnDMClientDataSet::nDataSetProviderAfterUpdateRecord(linha);
+        const int64_t antes = linha.OldValue("CODIGOPESSOAFIN").AsInteger(), agora = linha.NewValue("CODIGOPESSOAFIN").AsInteger();
+        if (linha.Kind != ukModify || antes == agora)
+            return;
+        const int64_t documentos = nVenEntidadeTitulo::AcompanharPagador(Tipo, linha.NewValue("CODIGOESCRIT").AsInteger(),
+                                                                         linha.NewValue("CODIGOVENDA").AsInteger(), antes, agora);
+        if (documentos > 0)
+            DepoisDeGravar([documentos] {
+                AtualizarDM("TnLocDMBOLETO");
+                nShowMessage(QString("Boletos e promissórias em aberto que passaram ao novo pagador: %1. Os que já foram entregues ou "
+                                     "registrados no banco ainda têm o anterior.")
+                                 .arg(documentos));
+            });
+    }
+};
+
+class TnVenDMVendaParcelaReceberCab : public TnPagador<nVenTipos::paSaldo> {
+    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
+    {
+        TnPagador::nDataSetProviderAfterUpdateRecord(linha);
         if (linha.Kind == ukModify && linha.NewValue("TIPOPARCELAMENTO") != linha.OldValue("TIPOPARCELAMENTO")
             && nVenSFuncoes_U::TemParcelaReceberGerada(linha.NewValue("CODIGOESCRIT").AsInteger(),
                                                        linha.NewValue("CODIGOVENDA").AsInteger()))
@@ -300,6 +321,7 @@ class TnVenDMVendaParcelaReceberCab : public TnDMClientDataSet {
     }
 };
 N_CLASSE(TnVenDMVendaParcelaReceberCab);
+N_CLASSE_COMO(TnVenDMVendaComissaoReceberCab, TnPagador<nVenTipos::paComissaoRec>);
 
 /// Late instalments bear the interest of their plan, and renegotiations start from it.
 class TnVenDMVendaParcelaReceberCabGerar : public TnDMClientDataSet {

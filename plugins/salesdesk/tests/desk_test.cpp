@@ -142,6 +142,33 @@ TEST_F(Balcao, ADevelopersSaleNamesItsKindAndItsUnitsFollowIt)
               "O registro 1 de \"Vendas\" foi excluído em outra estação. Atualize os dados.");
 }
 
+TEST_F(Balcao, OpenBoletosAndNotesGoWithThePayer)
+{
+    TodosOsTitulos(); // instalment and commission 1 are due, 2 are paid; Caio's of another sale stay his
+    Vender(2);
+    Parcela(1, 300, Em(10, 2), 1, 2);
+    for (const int codigo : {1, 2, 3, 4, 5, 6}) {
+        Executar("insert into BOLETO (CODIGOESCRIT, CODIGOBOLETO, CODIGOPESSOAFIN) values (1, ?, ?)", {codigo, codigo == 6 ? 7 : 9});
+        Executar("insert into NOTAPROMISSORIA (CODIGOESCRIT, CODIGONOTAPROMISSORIA, CODIGOPESSOAFIN) values (1, ?, 9)", {codigo});
+    }
+    Parcela(3, 300); // a person has given its boleto to Ana
+    Executar("update VENDAPARCELARECEBER set CODIGOBOLETO = decode(CODIGOVENDA, 2, 5, decode(CODIGOPARCELA, 3, 6, CODIGOPARCELA)), "
+             "CODIGONOTAPROMISSORIA = decode(CODIGOVENDA, 2, 5, CODIGOPARCELA), SITUACAO = decode(CODIGOPARCELA, 2, 3, 1)");
+    Executar("update VENDACOMISSAORECEBER set CODIGOBOLETO = CODIGOCOMISSAOREC + 2, SITUACAODOC = decode(CODIGOCOMISSAOREC, 2, 3, 1)");
+    auto &venda = Mostrar("TnVenDMVenda");
+    ASSERT_TRUE(venda.nClientDataSet.Locate("CODIGOVENDA", 1));
+    for (const auto &[aba, passaram, boletos] : {std::tuple{3, 3, "8 9 9 9 9 7"}, {5, 1, "8 9 8 9 9 7"}}) {
+        TnClientDataSet &pagador = venda.GetDetalhes(aba)->nClientDataSet;
+        pagador.Edit();
+        pagador["CODIGOPESSOAFIN"] = 8;
+        pagador.Post();
+        EXPECT_TRUE(
+            Dito().starts_with(QString("Boletos e promissórias em aberto que passaram ao novo pagador: %1.").arg(passaram).toStdString()));
+        EXPECT_EQ(Linhas("select list(CODIGOPESSOAFIN, ' ') from (select CODIGOPESSOAFIN from BOLETO order by CODIGOBOLETO)"), boletos);
+    }
+    EXPECT_EQ(Linhas("select CODIGOPESSOAFIN from NOTAPROMISSORIA order by CODIGONOTAPROMISSORIA"), "8|9|8|9|9|9");
+}
+
 TEST_F(Balcao, CancellingASaleCancelsWhatIsDueOfIt)
 {
     TodosOsTitulos();

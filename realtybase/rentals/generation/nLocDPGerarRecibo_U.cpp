@@ -69,6 +69,18 @@ std::set<int64_t> ContratosRescindidos(int64_t codigoEscrit, TDateTime mes)
     return contratos;
 }
 
+/// The contracts that have an ordinary receipt of the month, and its property: they may have been moved to another one since.
+std::map<int64_t, int64_t> ContratosCobrados(int64_t codigoEscrit, TDateTime mes)
+{
+    TnSQLPreparado recibos = nDMConexao.Preparar(QString("select R.CODIGOCONTRATO, R.CODIGOIMOVEL from RECIBO R where R.CODIGOESCRIT = "
+                                                         ":ESCRIT and R.DTREFERENCIA = :MES and R.CODIGOCONTRATO > 0 and ")
+                                                 + DoMes);
+    std::map<int64_t, int64_t> contratos;
+    for (recibos.Params({codigoEscrit, mes}).Abrir(); recibos.Buscar();)
+        contratos[recibos.Valor(0).AsInteger()] = recibos.Valor(1).AsInteger();
+    return contratos;
+}
+
 QString Dia(TDateTime data) { return FormatDateTime("dd/mm/yyyy", data); }
 QString Mes(TDateTime data) { return FormatDateTime("mm/yyyy", data); }
 QString Descrever(const nLocEntidadeContrato::TContrato &contrato)
@@ -250,6 +262,7 @@ void TnLocDPGerarRecibo::GerarRecibo()
                "taxa de administração, IRRF e rescisão.";
 
     const std::set<int64_t> rescindidos = ContratosRescindidos(CodigoEscrit, Referencia);
+    const std::map<int64_t, int64_t> cobrados = Previa ? std::map<int64_t, int64_t>() : ContratosCobrados(CodigoEscrit, Referencia);
     progresso->ConfigurarProgressoTotal(0, int(imoveis.size()), "Gerando Recibo");
     for (const auto &imovel : imoveis) {
         for (const auto &contrato : imovel->Contratos)
@@ -271,6 +284,13 @@ void TnLocDPGerarRecibo::GerarRecibo()
                               "O contrato %1 não foi cobrado: ele já tem o recibo de rescisão deste mês. Se continua em vigor, exclua esse "
                               "recibo em Rescindir Contrato (F8).")
                               .arg(contrato);
+            else if (const auto cobrado = cobrados.find(contrato); cobrado != cobrados.end())
+                Avisos << QString(
+                              "O contrato %1 não foi cobrado pelo imóvel %2: ele já tem o recibo deste mês, do imóvel %3. Para que passe "
+                              "ao imóvel %2, exclua esse recibo (F8) e gere de novo.")
+                              .arg(contrato)
+                              .arg(imovel->CodigoImovel)
+                              .arg(cobrado->second);
             else
                 Aceitar(TBuildRecibo::Gerar(TReferencia{CodigoEscrit, imovel, Referencia}), false);
             Aceitar(TBuildReciboIsolado::Gerar({CodigoEscrit, ParaReciboIsolado(imovel, Referencia), Referencia}), true);

@@ -272,6 +272,23 @@ void AcompanharCancelamento(int64_t codigoEscrit, int64_t codigoVenda, bool canc
     }
 }
 
+int64_t AcompanharPagador(TnTipoParcela tipo, int64_t codigoEscrit, int64_t codigoVenda, int64_t antes, int64_t agora)
+{
+    const TnTabelasVenda &t = TabelasDe(tipo);
+    int64_t documentos = 0;
+    for (const char *documento : {"BOLETO", "NOTAPROMISSORIA"})
+        if (tipo == paSaldo || documento != QString("NOTAPROMISSORIA")) // commissions have none
+            documentos += ExecutarSQLDireto(
+                QString("update %1 D set CODIGOPESSOAFIN = ? where CODIGOESCRIT = ? and CODIGOPESSOAFIN = ? and exists (select 1 from %2 T "
+                        "where T.CODIGOESCRIT = D.CODIGOESCRIT and T.CODIGO%1 = D.CODIGO%1 and T.CODIGOVENDA = ? and T.%3 in (%4, %5, %6))")
+                    .arg(documento, t.Titulos, t.Situacao)
+                    .arg(sdAberto)
+                    .arg(sdParcial)
+                    .arg(sdCancelado), // due again if the sale is
+                {agora, codigoEscrit, antes, codigoVenda});
+    return documentos;
+}
+
 TnVenListaTitulos &TnVenListaTitulos::GetInstance() { return TnSingleton<TnVenListaTitulos>::GetInstance(); }
 
 // ---- recording and deleting

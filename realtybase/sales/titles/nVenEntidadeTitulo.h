@@ -43,6 +43,10 @@ const TnTabelasVenda &TabelasDe(nVenTipos::TnTipoParcela tipo);
 /// With the cancellation of a sale, what is still due of it is cancelled; taken back, it is due again. The caller has the transaction.
 void AcompanharCancelamento(int64_t codigoEscrit, int64_t codigoVenda, bool cancelada);
 
+/// With the payer of a sale, or of its commission, go the boletos and promissory notes of what isn't paid. Those that a person has given
+/// to somebody else stay. Answers how many went. The caller has the transaction.
+int64_t AcompanharPagador(nVenTipos::TnTipoParcela tipo, int64_t codigoEscrit, int64_t codigoVenda, int64_t antes, int64_t agora);
+
 /// Titles of one kind. Each operation is one transaction, and raises when it fails. Rows are written through the registries of the
 /// sales desk, which has to be open.
 class TnVenListaTitulos : public nFprEntidadeTitulo::TnListaTitulos {

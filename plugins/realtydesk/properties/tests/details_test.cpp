@@ -22,6 +22,17 @@ TEST_F(Detalhes, PercentageAndAmountOfACommissionFollowEachOtherAndThePrice)
         EXPECT_EQ(porcentagem.AsFloat(), 5.0495);
         preco = 0;
         EXPECT_EQ(valor.AsFloat(), 0.51) << "the next price needs them";
+
+        porcentagem = valor = Variant();
+        valor = 15000; // before the price
+        Sair(valores, valor.FieldName);
+        preco = 300000;
+        EXPECT_EQ(valor.AsFloat(), 15000);
+        EXPECT_EQ(porcentagem.AsFloat(), 5);
+        valor = 15000.01;
+        for (const TField *campo : {&valor, &porcentagem, &valor}) // the person only passes through them
+            Sair(valores, campo->FieldName);
+        EXPECT_EQ(valor.AsFloat(), 15000.01);
     }
 }
 

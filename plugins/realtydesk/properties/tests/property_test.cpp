@@ -32,6 +32,37 @@ TEST_F(Imovel, ANewOneHasItsDefaultsItsCodeAsReferenceAndTheAddressOfItsDevelopm
     EXPECT_EQ(imoveis->Campo("REF").AsString(), "CASA") << "a stored row keeps its reference";
 }
 
+TEST_F(Imovel, AnotherDevelopmentBringsItsAddress)
+{
+    for (const int endereco : {2, 3})
+        Executar("insert into ENDERECO (CODIGOENDERECO, CODIGOMUNICIPIO, CODIGOBAIRRO, CODIGOTIPOLOGRADORO, CODIGOLOGRADORO) "
+                 "select ?, CODIGOMUNICIPIO, CODIGOBAIRRO, CODIGOTIPOLOGRADORO, CODIGOLOGRADORO from ENDERECO where CODIGOENDERECO = 1",
+                 {endereco});
+    CriarEmpreendimento(1);
+    CriarEmpreendimento(2);
+    Executar("update EMPREENDIMENTO set CODIGOENDERECO = 2 where CODIGOEMPREEND = 2");
+    imoveis->nClientDataSet.Append();
+    for (const auto &[campo, valor, endereco] : {std::tuple<const char *, Variant, int>{"CODIGOEMPREEND", 1, 1},
+                                                 {"CODIGOEMPREEND", 2, 2},
+                                                 {"CODIGOEMPREEND", {}, 0},
+                                                 {"CODIGOEMPREEND", 2, 2},
+                                                 {"CODIGOENDERECO", 3, 3},
+                                                 {"CODIGOEMPREEND", 1, 3}}) {
+        imoveis->Campo(campo) = valor;
+        EXPECT_EQ(imoveis->Campo("CODIGOENDERECO").AsInteger(), endereco);
+    }
+    imoveis->nClientDataSet.Cancel();
+
+    ASSERT_EQ(Novo({{"CODIGOEMPREEND", 1}}), "");
+    TnRespostas respostas{"Sim"};
+    ASSERT_EQ(Alterar(*imoveis, {{"CODIGOEMPREEND", 2}}), "");
+    EXPECT_TRUE(respostas.Perguntas.value(0).endsWith("Calcular de novo \"Endereço\"?")) << respostas.Perguntas.join('|').toStdString();
+    EXPECT_EQ(imoveis->Campo("CODIGOENDERECO").AsInteger(), 2);
+    ASSERT_EQ(Alterar(*imoveis, {{"CODIGOEMPREEND", {}}}), "");
+    EXPECT_EQ(imoveis->Campo("CODIGOENDERECO").AsInteger(), 2) << "it stands where it stood";
+    EXPECT_EQ(respostas.Perguntas.size(), 1);
+}
+
 TEST_F(Imovel, TheProposedReferenceIsAFreeOneFollowsTheCodeAndYieldsToATypedOne)
 {
     const TnValores dados{{"CODIGOTPIMOVEL", 1}, {"CODIGOENDERECO", 1}, {"NRENDERECO", "5"}, {"NEGOCIACAO", 0}};
