@@ -5,6 +5,7 @@
 #include "nIncEntidadeLctoEstoque.h"
 #include "nIncEntidadeMovimento.h"
 #include "nLinkCampo.h"
+#include "nPorEscolha.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -152,6 +153,13 @@ protected:
             nClientDataSet["CODIGOEMPREEND"] = empreendimento;
             for (const char *coluna : {"CODIGOESTRUTURA", "CODIGOFASE", "CODIGOOBRA"})
                 nClientDataSet[coluna].Clear();
+        };
+        porObra.Ligar("pCodigoObra", {"pCodigoFase"});
+        nClientDataSet["CODIGOOBRA"].OnChange = [this](TField &obra) {
+            TField &fase = nClientDataSet["CODIGOFASE"];
+            if (nClientDataSet.State() == dsEdit && !obra.OldValue().IsNull() && obra.AsVariant() != obra.OldValue()
+                && fase.AsVariant() == fase.OldValue()) // it was proposed with the other work
+                fase.Clear();
         };
     }
     void DepoisConfigurar(TnFormulario &form) override
@@ -317,6 +325,7 @@ protected:
     }
 
 private:
+    TnPorEscolha porObra{*this};
     QString lida; ///< the invoice, as it was shown
 };
 N_CLASSE(TnIncDPLancarEstoque);

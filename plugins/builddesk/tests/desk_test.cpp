@@ -544,6 +544,12 @@ TEST_F(Canteiro, AnotherDevelopmentsStockLeavesThePlacesOfTheFirst)
     auto &lancar = Mostrar<TnDMPowerParamTab>("TnIncDPLancarEstoque");
     for (const auto &[nome, valor] : TnValores{{"pCodigoEstoque", 1}, {"pCodigoEstrutura", 11}, {"pCodigoObra", 1}, {"pCodigoFase", 5}})
         lancar.Param(nome) = valor;
+    TField &obra = lancar.Campo("pCodigoObra");
+    for (const auto &[codigo, fase] : {std::pair{2, 0}, {1, 5}}) { // as a person does at the control
+        obra = codigo;
+        obra.Definicao.OnChange(obra);
+        EXPECT_EQ(lancar.Param("pCodigoFase").AsInteger(), fase) << codigo;
+    }
     for (const auto &[estoque, lugares] : {std::pair{2, "11 1 5"}, {3, "0 0 0"}}) {
         lancar.Param("pCodigoEstoque") = estoque;
         EXPECT_EQ(QString("%1 %2 %3")

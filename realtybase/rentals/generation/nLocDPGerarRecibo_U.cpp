@@ -69,12 +69,14 @@ std::set<int64_t> ContratosRescindidos(int64_t codigoEscrit, TDateTime mes)
     return contratos;
 }
 
-/// The contracts that have an ordinary receipt of the month, and its property: they may have been moved to another one since.
-std::map<int64_t, int64_t> ContratosCobrados(int64_t codigoEscrit, TDateTime mes)
+/// The contracts that have moved to another property since they got their ordinary receipt of the month, and the property that has it.
+std::map<int64_t, int64_t> CobradosPorOutroImovel(int64_t codigoEscrit, TDateTime mes)
 {
-    TnSQLPreparado recibos = nDMConexao.Preparar(QString("select R.CODIGOCONTRATO, R.CODIGOIMOVEL from RECIBO R where R.CODIGOESCRIT = "
-                                                         ":ESCRIT and R.DTREFERENCIA = :MES and R.CODIGOCONTRATO > 0 and ")
-                                                 + DoMes);
+    TnSQLPreparado recibos = nDMConexao.Preparar(
+        QString("select R.CODIGOCONTRATO, R.CODIGOIMOVEL from RECIBO R join CONTRATO C on C.CODIGOESCRIT = R.CODIGOESCRIT "
+                "and C.CODIGOCONTRATO = R.CODIGOCONTRATO and C.CODIGOIMOVEL <> R.CODIGOIMOVEL "
+                "where R.CODIGOESCRIT = :ESCRIT and R.DTREFERENCIA = :MES and ")
+        + DoMes);
     std::map<int64_t, int64_t> contratos;
     for (recibos.Params({codigoEscrit, mes}).Abrir(); recibos.Buscar();)
         contratos[recibos.Valor(0).AsInteger()] = recibos.Valor(1).AsInteger();
@@ -262,7 +264,7 @@ void TnLocDPGerarRecibo::GerarRecibo()
                "taxa de administração, IRRF e rescisão.";
 
     const std::set<int64_t> rescindidos = ContratosRescindidos(CodigoEscrit, Referencia);
-    const std::map<int64_t, int64_t> cobrados = Previa ? std::map<int64_t, int64_t>() : ContratosCobrados(CodigoEscrit, Referencia);
+    const std::map<int64_t, int64_t> cobrados = Previa ? std::map<int64_t, int64_t>() : CobradosPorOutroImovel(CodigoEscrit, Referencia);
     progresso->ConfigurarProgressoTotal(0, int(imoveis.size()), "Gerando Recibo");
     for (const auto &imovel : imoveis) {
         for (const auto &contrato : imovel->Contratos)
