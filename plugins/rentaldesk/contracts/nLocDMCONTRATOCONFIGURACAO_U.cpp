@@ -42,7 +42,9 @@ class TnLocDMCONTRATOCONFIGURACAO : public TnDMClientDataSet {
         if (dias)
             DepoisDeGravar([this] { NomearDiasForaDeOrdem(); });
         if (mudou("IRRF"))
-            DepoisDeGravar([this] { AvisarMesesDoContrato(); });
+            DepoisDeGravar([this] {
+                nLocRecibosGravados::AvisarMesesDoContrato(Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOCONTRATO").AsVariant(), true);
+            });
         else if (dias)
             DepoisDeGravar([this] { AvisarRecibosEmAberto(); });
     }
@@ -63,16 +65,6 @@ class TnLocDMCONTRATOCONFIGURACAO : public TnDMClientDataSet {
         if (!ditos.isEmpty())
             nShowMessage(QString("O aluguel vence no dia %1. %2").arg(vencimento).arg(ditos.join(' ')));
     }
-    VariantList Contrato() const { return {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOCONTRATO").AsVariant()}; }
-    static constexpr char DoContrato[] = "CODIGOESCRIT = :ESCRIT and CODIGOCONTRATO = :CONTRATO";
-
-    /// The tax was withheld of them, or it wasn't.
-    void AvisarMesesDoContrato() const
-    {
-        const Variant vigencia = PegarValorCampo("CONTRATOLOCACAO", "min(DTVIGINI), max(DTVIGFIM)", DoContrato, Contrato());
-        nLocRecibosGravados::AvisarMesesJaCobrados(Contrato()[0], PegarValorCampo("CONTRATO", "CODIGOIMOVEL", DoContrato, Contrato()),
-                                                   vigencia[0].AsDateTime(), vigencia[1].AsDateTime(), true);
-    }
     /// What was paid on the old days stays so.
     void AvisarRecibosEmAberto() const
     {
@@ -81,7 +73,7 @@ class TnLocDMCONTRATOCONFIGURACAO : public TnDMClientDataSet {
             "R.CODIGOESCRIT = :ESCRIT and R.CODIGOCONTRATO = :CONTRATO and coalesce(R.RESCISAO, 0) = 0 and not exists (select 1 from "
             "RECIBOTITULOS L join TITULOS T on T.CODIGOESCRIT = L.CODIGOESCRIT and T.CODIGOTITULO = L.CODIGOTITULO "
             "where L.CODIGOESCRIT = R.CODIGOESCRIT and L.CODIGORECIBO = R.CODIGORECIBO and T.SITUACAO <> 0)",
-            Contrato());
+            {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOCONTRATO").AsVariant()});
         if (meses[0].IsNull())
             return;
         const auto mes = [&](int i) { return FormatDateTime("mm/yyyy", meses[i].AsDateTime()); };

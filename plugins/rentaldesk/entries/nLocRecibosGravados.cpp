@@ -43,4 +43,13 @@ void AvisarMesesJaCobrados(const Variant &escritorio, const Variant &imovel, TDa
                      + " Gere de novo, ou cobre a diferença com um lançamento fixo em um mês sem recibo.");
 }
 
+void AvisarMesesDoContrato(const Variant &escritorio, const Variant &contrato, bool correcao)
+{
+    constexpr char DoContrato[] = "CODIGOESCRIT = :ESCRIT and CODIGOCONTRATO = :CONTRATO";
+    const VariantList chave{escritorio, contrato};
+    const Variant vigencia = PegarValorCampo("CONTRATOLOCACAO", "min(DTVIGINI), max(DTVIGFIM)", DoContrato, chave);
+    AvisarMesesJaCobrados(escritorio, PegarValorCampo("CONTRATO", "CODIGOIMOVEL", DoContrato, chave), vigencia[0].AsDateTime(),
+                          vigencia[1].AsDateTime(), correcao);
+}
+
 }

@@ -12,5 +12,7 @@ QString InquilinoQueSaiu(const Variant &escritorio, const Variant &imovel, TDate
 bool TemInquilino(const Variant &escritorio, const Variant &imovel, TDateTime mes);
 /// Says so of what was added or corrected, and how those months are charged all the same.
 void AvisarMesesJaCobrados(const Variant &escritorio, const Variant &imovel, TDateTime de, TDateTime ate, bool correcao = false);
+/// The same of what holds for all periods of a contract.
+void AvisarMesesDoContrato(const Variant &escritorio, const Variant &contrato, bool correcao);
 
 }

@@ -313,6 +313,12 @@ TEST_F(Balcao, WhoCorrectsAContractIsToldWhatItsReceiptsKeep)
     EXPECT_TRUE(alterar(*contrato.GetDetalhes(0), "VLRALUGUEL", 1100)
                     .starts_with("O recibo de 03/2025 deste imóvel já foi gravado antes desta correção. Gere de novo"));
     EXPECT_EQ(alterar(*contrato.GetDetalhes(0), "PERTAXADMIN", 5), "");
+    TnDMClientDataSet &calculados = *contrato.GetDetalhes(2);
+    calculados.CriarForm();
+    Incluir(calculados, {{"CODIGOEVENTO", Conserto}, {"REGRACALCULO", "10"}});
+    EXPECT_TRUE(Dito().starts_with("O recibo de 03/2025 deste imóvel já foi gravado sem o que você incluiu."));
+    EXPECT_TRUE(alterar(calculados, "REGRACALCULO", "20").starts_with("O recibo de 03/2025 deste imóvel já foi gravado antes desta"));
+    EXPECT_EQ(alterar(calculados, "DSEVENTOCALC", "x"), "");
     EXPECT_TRUE(alterar(contrato, "CODIGOPESSOAFIN", 8).ends_with("dê baixa neste contrato e inclua um para ela."));
     for (const auto &[dia, fim] : {std::pair{31, 31}, {20, 31}, {15, 15}}) { // the last one stayed as long as agreed
         Executar("update CONTRATOLOCACAO set DTVIGFIM = ?", {Dia(fim, 3)});
