@@ -1,7 +1,5 @@
-#include "nDMClientDataSet.h"
-#include "nExcecoes.h"
-#include "nUtilDB.h"
-#include "nUtilMascara.h"
+#include "nClassificacaoDoGrupo.h"
+#include "nConfirma.h"
 
 namespace nCtbDMPlanoEspec_U {
 
@@ -10,9 +8,20 @@ const QString ComContasAbaixo = "Há contas abaixo da conta sintética %1. Mude-
 /// The chart. An account without a title above it would be in no total of the balances.
 class TnCtbDMPlanoEspec : public TnDMClientDataSet {
 public:
+    void DataModuleCreate() override
+    {
+        TnDMClientDataSet::DataModuleCreate();
+        PontuarPeloGrupo(*this, "CLASSIFCONTA", [this](const QString &mascara) {
+            return mascara.back() >= u'1' && mascara.back() <= u'9'
+                ? PegarValorCampo("CFGPLANOESPEC", mascara, "CODIGOEMPRESA = ?", {Campo("CODIGOEMPRESA").AsVariant()}).AsString()
+                : QString();
+        });
+    }
     void ValidarDado() override
     {
         TnDMClientDataSet::ValidarDado();
+        if (PodeConfigurarVisual() && nClientDataSet.State() == dsInsert)
+            ConfirmarNumeroReservado();
         const TField &campo = Campo("CLASSIFCONTA"), &tipo = Campo("TIPOCONTA");
         const Variant empresa = Campo("CODIGOEMPRESA").AsVariant(), conta = Campo("CONTACTB").AsVariant();
         const bool nova =
@@ -50,20 +59,37 @@ protected:
     }
 
 private:
+    /// The number may be that of a customer or supplier to whom nothing has been posted yet.
+    void ConfirmarNumeroReservado()
+    {
+        const TField &conta = Campo("CONTACTB");
+        const Variant dono =
+            PegarValorCampo("(select CODIGOPESSOA, CONTACTBCLI, CONTACTBFOR from PESSOACONTACTB where CODIGOEMPRESA = :EMPRESA union all "
+                            "select G.CODIGOPESSOA, G.CONTACTBCLI, G.CONTACTBFOR from GRUPESSOACONTACTB G join CFGPLANOESPEC E "
+                            "on E.CODIGOGRUPESSOA = G.CODIGOGRUPESSOA where E.CODIGOEMPRESA = :EMPRESA) R "
+                            "join PESSOA N on N.CODIGOPESSOA = R.CODIGOPESSOA",
+                            "N.NOMEPESSOA", "R.CONTACTBCLI = :CONTA or R.CONTACTBFOR = :CONTA order by N.CODIGOPESSOA",
+                            {Campo("CODIGOEMPRESA").AsVariant(), conta.AsVariant()});
+        if (!dono.IsNull() && !dono.AsString().startsWith(Campo("DESCRCONTA").AsString(), Qt::CaseInsensitive)
+            && !Confirma(QString("O número %1 está reservado para %2, e os lançamentos iriam para esta conta. Usá-lo assim mesmo?")
+                             .arg(conta.AsString(), dono.AsString())))
+            throw EnField(conta, "O número está reservado. Informe outro.");
+    }
     /// A title adds up what lies below it, and nothing of its own.
     static bool TemValores(const Variant &empresa, const Variant &conta)
     {
         return PegarTemRegistro("LCTOCTB", "CODIGOEMPRESA = ? and (CONTACTBDEB = ? or CONTACTBCRED = ?)", {empresa, conta, conta})
             || PegarTemRegistro("IMPLSALDOCTB", "CODIGOEMPRESA = ? and CONTACTB = ?", {empresa, conta});
     }
-    /// Accounts that have no other title than this one.
+    /// Accounts that have no other title than this one. Those of customers and suppliers have its own classification.
     bool TemContasAbaixo(const Variant &classificacao, const Variant &tipo)
     {
         const Variant empresa = Campo("CODIGOEMPRESA").AsVariant();
         return tipo.AsInteger() == 1
             && PegarQtdRegistro("PLANOESPEC", "CODIGOEMPRESA = ? and TIPOCONTA = 1 and CLASSIFCONTA = ?", {empresa, classificacao}) == 1
-            && PegarTemRegistro("PLANOESPEC", "CODIGOEMPRESA = ? and CLASSIFCONTA starting with ?",
-                                {empresa, classificacao.AsString() + '.'});
+            && PegarTemRegistro("PLANOESPEC",
+                                "CODIGOEMPRESA = ? and (CLASSIFCONTA starting with ? or CLASSIFCONTA = ? and coalesce(TIPOCONTA, 2) <> 1)",
+                                {empresa, classificacao.AsString() + '.', classificacao});
     }
 };
 

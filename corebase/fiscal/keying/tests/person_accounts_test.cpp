@@ -2,6 +2,8 @@
 #include "nFisDMControleEstab_U.h"
 #include "nFisDMControlePessoa_U.h"
 #include "nTransacao.h"
+#include <QThread>
+#include <future>
 
 using nFisDMControlePessoa_U::ControlePessoa;
 
@@ -130,6 +132,36 @@ TEST_F(PersonAccounts, TheChartGetsTheAccountUnderItsClassification)
         Linhas("select CLASSIFCONTA, DESCRCONTA, NATURSALDO, APELIDOCONTA from PLANOESPEC where CONTACTB > 1000 order by CONTACTB"),
         QString(
             "2.1.01,Comercial Boreal 7,-1,COMERCIALB; 2.1.09,Comercial Boreal 8,-1,COMERCIALB; 1.1.02,Cliente não encontrado,1,CLIENTENAO"));
+}
+
+TEST_F(PersonAccounts, ANewAccountOfAnotherStationWaitsForTheSuppliersThatAreBeingPosted)
+{
+    const auto colega = [this] {
+        EmParalelo(1, 1,
+                   "execute block as begin insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, DESCRCONTA) "
+                   "values (1, 999, '4.1', 'Viagens'); when gdscode unique_key_violation do begin end end");
+    };
+    TnTransacao lancando;
+    ASSERT_EQ(Fornecedor(7), 999);
+    const auto gravando = std::async(std::launch::async, colega);
+    QThread::msleep(1000); // the other one has come to the lock
+    EXPECT_EQ(Recusa([] { ControlePessoa().ChecarContaFor(1, 7, 999); }), "");
+    lancando.Commit();
+    gravando.wait();
+    EXPECT_EQ(Linhas("select DESCRCONTA from PLANOESPEC where CONTACTB = 999"), "Comercial Boreal 7");
+}
+
+TEST_F(PersonAccounts, ANumberThatHasBecomeAnExpenseIsNoSuppliers)
+{
+    Executar("update CFGPLANOESPEC set TIPOGRUPO1 = 1, TIPOGRUPO2 = 2, TIPOGRUPO4 = 4");
+    for (const auto &[conta, classificacao, descricao, aceita] : {std::tuple(1001, "4.1", "Viagens", false),
+                                                                  {1002, "2.1.09", "Contas a pagar", true}, // chosen by hand
+                                                                  {1003, "2.1.01", "Comercial Boreal", true},
+                                                                  {1004, "4.2", "Comercial Boreal", true}}) {
+        Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, DESCRCONTA", {conta, classificacao, descricao});
+        const QString recusa = Recusa([&, conta = conta] { ControlePessoa().ChecarContaFor(1, 7, conta); });
+        EXPECT_EQ(recusa.contains(QString("é \"%1\" no plano").arg(descricao)), !aceita) << conta << recusa.toStdString();
+    }
 }
 
 }
