@@ -223,33 +223,6 @@ TnContas Reservar(int64_t empresa, const TnReservas &reservas, int64_t pessoa, s
     return contas;
 }
 
-/// Whether the chart has the account. A number that was reserved may have gone to a revenue or an expense since, which is nobody's account;
-/// any other one may have been chosen for the person.
-bool TemConta(int64_t empresa, TnTipoPessoa tipo, int64_t pessoa, int64_t conta)
-{
-    constexpr int Receitas = 3, Despesas = 4;
-    static const QString tipoDoGrupo = [] {
-        QStringList grupos;
-        for (int grupo = 1; grupo <= 9; ++grupo)
-            grupos << QString("'%1', G.TIPOGRUPO%1").arg(grupo);
-        return QString("decode(substring(P.CLASSIFCONTA from 1 for 1), %1)").arg(grupos.join(", "));
-    }();
-    const Variant lida =
-        PegarValorCampo("PLANOESPEC P left join CFGPLANOESPEC G on G.CODIGOEMPRESA = P.CODIGOEMPRESA",
-                        "P.CONTACTB, P.DESCRCONTA, " + tipoDoGrupo, "P.CODIGOEMPRESA = :EMPRESA and P.CONTACTB = :CONTA", {empresa, conta});
-    if (const int64_t grupo = lida[2].AsInteger(); grupo != Receitas && grupo != Despesas)
-        return !lida[0].IsNull();
-    const QString nome = PegarValorCampo("PESSOA", "NOMEPESSOA", DaPessoa, {pessoa}).AsString(), descricao = lida[1].AsString();
-    if (descricao.isEmpty() || !nome.startsWith(descricao, Qt::CaseInsensitive))
-        throw EnLinkDM(
-            QString("A conta %1, reservada para o %2 %3, é \"%4\" no plano de contas. Informe outra para ele, ou deixe-a em branco "
-                    "para que receba uma nova.")
-                .arg(conta)
-                .arg(Nome[tipo], nome, descricao),
-            "TnZovDMPessoaContaCtb", QString("CODIGOPESSOA = %1").arg(pessoa), QString("CODIGOPESSOA=%1").arg(pessoa));
-    return true;
-}
-
 TnContas CarregarPessoaEmpresa(int64_t empresa, int64_t estab, TnTipoPessoa tipo, int64_t pessoa)
 {
     const int64_t contaFinal = CarregarInfoPadrao(ControleEstab().AsInteger(empresa, estab, "CodigoPadrao"));
@@ -295,7 +268,7 @@ bool TnFisDMControlePessoa::ChecarConta(int64_t empresa, TnTipoPessoa tipo, int6
 {
     if (conta == 0) // the answer for a person who has none
         return false;
-    if (TemConta(empresa, tipo, pessoa, conta))
+    if (PegarTemRegistro("PLANOESPEC", DaEmpresa + " and CONTACTB = :CONTA", {empresa, conta}))
         return true;
     const QString usual = CarregarInfoEmpresa(empresa)[tipo], especial = CarregarClassifEspecial(empresa, pessoa, tipo);
     const Variant nome = PegarValorCampo("PESSOA", "NOMEPESSOA", DaPessoa, {pessoa});

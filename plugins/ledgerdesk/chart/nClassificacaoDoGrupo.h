@@ -16,12 +16,13 @@ inline void PontuarPeloGrupo(TnDMClientDataSet &cadastro, const QString &nome, s
         const QString doGrupo = mascara("MASCGRUPO" + digitada.left(1)).trimmed(), molde = doGrupo.isEmpty() ? usual : doGrupo;
         const qsizetype primeiroNivel = molde.section(u'.', 0, 0).size();
         const QString pontuada = FormatarClassificacao(molde, digitada);
-        // A chart that was begun without points goes on without them.
+        // A group that was begun without points goes on without them, with titles or without any.
         const bool semPontos = digitada.size() <= primeiroNivel
-            || PegarTemRegistro("PLANOESPEC",
-                                "CODIGOEMPRESA = ? and TIPOCONTA = 1 and CLASSIFCONTA not containing '.' and char_length(CLASSIFCONTA) > ? "
-                                "and cast(? as varchar(60)) starting with CLASSIFCONTA",
-                                {cadastro.Campo("CODIGOEMPRESA").AsVariant(), primeiroNivel, digitada});
+            || PegarValorCampo("PLANOESPEC", "sum(iif(CLASSIFCONTA containing '.', -1, 1))",
+                               "CODIGOEMPRESA = ? and char_length(CLASSIFCONTA) > ? and CLASSIFCONTA starting with ?",
+                               {cadastro.Campo("CODIGOEMPRESA").AsVariant(), primeiroNivel, digitada.left(primeiroNivel)})
+                    .AsInteger()
+                > 0;
         if (!semPontos && pontuada == digitada)
             throw EnField(campo, QString("\"%1\" não cabe na máscara %2 do grupo. Separe os níveis por pontos.").arg(digitada, molde));
         campo = semPontos ? digitada : pontuada;

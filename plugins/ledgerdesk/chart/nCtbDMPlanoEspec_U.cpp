@@ -3,6 +3,16 @@
 
 namespace nCtbDMPlanoEspec_U {
 
+/// The numbers of customers and suppliers. Those to whom nothing has been posted yet aren't in the chart.
+const QString Reservados = [] {
+    QStringList colunas;
+    for (const char *coluna : {"CONTACTBCLI", "CONTACTBFOR"})
+        colunas << QString("select CODIGOPESSOA, %1 CONTACTB from PESSOACONTACTB where CODIGOEMPRESA = :EMPRESA union all "
+                           "select G.CODIGOPESSOA, G.%1 from GRUPESSOACONTACTB G join CFGPLANOESPEC E "
+                           "on E.CODIGOGRUPESSOA = G.CODIGOGRUPESSOA where E.CODIGOEMPRESA = :EMPRESA")
+                       .arg(coluna);
+    return u'(' + colunas.join(" union all ") + ") R";
+}();
 const QString ComContasAbaixo = "Há contas abaixo da conta sintética %1. Mude-as de lugar ou exclua-as antes.";
 
 /// The chart. An account without a title above it would be in no total of the balances.
@@ -16,6 +26,14 @@ public:
                 ? PegarValorCampo("CFGPLANOESPEC", mascara, "CODIGOEMPRESA = ?", {Campo("CODIGOEMPRESA").AsVariant()}).AsString()
                 : QString();
         });
+    }
+    void ConfigurarAutoValor(TField *mudou) override
+    {
+        TField &conta = Campo("CONTACTB");
+        const Variant antes = conta.AsVariant();
+        TnDMClientDataSet::ConfigurarAutoValor(mudou);
+        if (PodeConfigurarVisual() && !(conta.AsVariant() == antes))
+            PassarReservados(conta);
     }
     void ValidarDado() override
     {
@@ -59,17 +77,22 @@ protected:
     }
 
 private:
-    /// The number may be that of a customer or supplier to whom nothing has been posted yet.
+    void PassarReservados(TField &conta) const
+    {
+        int64_t livre = conta.AsInteger();
+        const auto reservados = ExecutarSQL("select distinct CONTACTB from " + Reservados + " where CONTACTB >= :CONTA order by 1",
+                                            {Campo("CODIGOEMPRESA").AsVariant(), livre});
+        for (; !reservados->Eof() && reservados->Fields(0).AsInteger() == livre; reservados->Next())
+            ++livre;
+        if (livre != conta.AsInteger())
+            conta = livre;
+    }
     void ConfirmarNumeroReservado()
     {
         const TField &conta = Campo("CONTACTB");
         const Variant dono =
-            PegarValorCampo("(select CODIGOPESSOA, CONTACTBCLI, CONTACTBFOR from PESSOACONTACTB where CODIGOEMPRESA = :EMPRESA union all "
-                            "select G.CODIGOPESSOA, G.CONTACTBCLI, G.CONTACTBFOR from GRUPESSOACONTACTB G join CFGPLANOESPEC E "
-                            "on E.CODIGOGRUPESSOA = G.CODIGOGRUPESSOA where E.CODIGOEMPRESA = :EMPRESA) R "
-                            "join PESSOA N on N.CODIGOPESSOA = R.CODIGOPESSOA",
-                            "N.NOMEPESSOA", "R.CONTACTBCLI = :CONTA or R.CONTACTBFOR = :CONTA order by N.CODIGOPESSOA",
-                            {Campo("CODIGOEMPRESA").AsVariant(), conta.AsVariant()});
+            PegarValorCampo(Reservados + " join PESSOA N on N.CODIGOPESSOA = R.CODIGOPESSOA", "N.NOMEPESSOA",
+                            "R.CONTACTB = :CONTA order by N.CODIGOPESSOA", {Campo("CODIGOEMPRESA").AsVariant(), conta.AsVariant()});
         if (!dono.IsNull() && !dono.AsString().startsWith(Campo("DESCRCONTA").AsString(), Qt::CaseInsensitive)
             && !Confirma(QString("O número %1 está reservado para %2, e os lançamentos iriam para esta conta. Usá-lo assim mesmo?")
                              .arg(conta.AsString(), dono.AsString())))

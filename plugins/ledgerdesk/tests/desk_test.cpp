@@ -415,6 +415,10 @@ TEST_F(Desk, AChartThatIsKeyedWithoutPointsHasItsLevels)
     EXPECT_EQ(incluir("1101002", false), "");
     EXPECT_EQ(Valor("select max(CLASSIFCONTA) from PLANOESPEC"), "1102");
     EXPECT_EQ(Valor("select count(*) from PLANOESPEC where CLASSIFCONTA = '1101002'"), 1);
+    Executar("update PLANOESPEC set TIPOCONTA = 2, CLASSIFCONTA = 100 + CONTACTB");
+    Abrir("TnCtbDMPlanoEspec");
+    EXPECT_EQ(incluir("199", false), "");
+    EXPECT_EQ(Valor("select max(CLASSIFCONTA) from PLANOESPEC"), "199");
 }
 
 TEST_F(Desk, ANewAccountDoesNotTakeASuppliersNumberUnasked)
@@ -439,6 +443,15 @@ TEST_F(Desk, ANewAccountDoesNotTakeASuppliersNumberUnasked)
             plano.nClientDataSet.Delete();
         }
     }
+
+    // The next number is proposed beyond those, which a group may have for several companies.
+    InsertRegistro("GRUPESSOA", "CODIGOGRUPESSOA", {1});
+    InsertRegistro("GRUPESSOACONTACTB", "CODIGOGRUPESSOA, CODIGOPESSOA, CONTACTBCLI", {1, 7, 21});
+    Executar("update or insert into CFGPLANOESPEC (CODIGOEMPRESA, CODIGOGRUPESSOA) values (1, 1)");
+    plano.nClientDataSet.Cancel();
+    InsertRegistro("PLANOESPEC", "CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, TIPOCONTA", {1, 19, "4", 2});
+    plano.nClientDataSet.Append();
+    EXPECT_EQ(plano.Campo("CONTACTB").AsInteger(), 22);
 }
 
 TEST_F(Desk, OptionsGoOnFromThoseInForce)

@@ -35,8 +35,8 @@ QString Movimento(const TnClientDataSet &linha, bool comNumeros)
     return partes.join('\n');
 }
 
-/// Whether a line of the file, the nth of all or of its day, can be the stored one as far as their numbers tell. Some banks end them with a
-/// count of their own for each file; any other number that differs is that of another movement.
+/// Whether a line of the file, at one of these places in it or in its day, can be the stored one as far as their numbers tell. Some banks
+/// end them with a count of their own for each file; any other number that differs is that of another movement.
 bool NumerosPermitem(const TnClientDataSet &linha, const TnClientDataSet &gravada, std::initializer_list<int> posicoes)
 {
     static const QRegularExpression zeros("0+$"), contagem("^[0-9]{1,6}$");
@@ -281,6 +281,15 @@ void TnCtbDPImportExtratoConciliacao::MostrarLctosBancarios()
             if (!usadas.contains(gravadas->GetBookmark()))
                 livres[Movimento(*gravadas, comNumeros)].push_back(gravadas->GetBookmark());
         });
+        // Other banks give each line another number whenever it is fetched: none keeps its own, and yet all of these days are there.
+        const bool semNumeroProprio = !comNumeros && usadas.empty() && livres.size() >= 3 && [&] {
+            std::map<QString, size_t> noArquivo;
+            for (const auto &linha : linhas) {
+                nClientDataSet.GotoBookmark(linha);
+                ++noArquivo[Movimento(nClientDataSet, false)];
+            }
+            return std::ranges::all_of(livres, [&](const auto &gravado) { return gravado.second.size() <= noArquivo[gravado.first]; });
+        }();
         std::map<TDateTime, int> noDia;
         for (size_t i = 0; i < linhas.size() && !livres.empty(); ++i) {
             nClientDataSet.GotoBookmark(linhas[i]);
@@ -292,7 +301,8 @@ void TnCtbDPImportExtratoConciliacao::MostrarLctosBancarios()
                 continue;
             const auto achada = std::ranges::find_if(iguais->second, [&](const TnClientDataSet::TBookmark &gravada) {
                 gravadas->GotoBookmark(gravada);
-                return comNumeros || NumerosPermitem(nClientDataSet, *gravadas, {int(i) + 1, doDia});
+                return comNumeros || semNumeroProprio
+                    || NumerosPermitem(nClientDataSet, *gravadas, {int(i) + 1, doDia, extrato.Transacoes[i].Linha});
             });
             if (achada == iguais->second.end())
                 continue;

@@ -170,6 +170,41 @@ TEST_F(Bank, AnEqualLineWithANumberOfItsOwnIsAnotherOne)
     }
 }
 
+TEST_F(Bank, ABankThatNumbersItsLinesAnewBringsNoneTwice)
+{
+    // With other numbers each time.
+    const auto linhas = [](const char *valores, QChar numero) {
+        QString texto;
+        for (const QString &valor : QString(valores).split(' '))
+            texto += Mov("0305", qPrintable(valor)).replace(QString(81, '7'), QString(8, numero));
+        return Ofx(texto);
+    };
+    EXPECT_THAT(Importar(linhas("-1 -2 -3", 'a')), Diz("importados: 3"));
+    EXPECT_THAT(Importar(linhas("-1 -2 -3 -3 -4", 'b')), testing::AllOf(Diz("importados: 2"), Diz("existentes: 3")));
+
+    // By the lines of the file.
+    const auto itau = [](const char *dias) {
+        QString texto = Registro(200, {{1, "0"}, {77, "341"}}) + Registro(200, {{87, "000000000000050000C"}});
+        for (int linha = 3; const QString &dia : QString(dias).split(' '))
+            texto += Registro(200,
+                              {{42, "1"},
+                               {50, "TARIFA"},
+                               {87, "000000000000001000D"},
+                               {182, qPrintable(dia + "032024")},
+                               {195, qPrintable(QString("%1").arg(linha++, 6, 10, QChar('0')))}});
+        const auto janela = ExigirDMNovo<TnDMPowerParamGrid>("TnCtbDPImportExtratoConciliacao");
+        for (const auto &[campo, valor] : {std::pair("pCodigoEstab", Variant(1)),
+                                           {"pContaCtb", 41},
+                                           {"pTipoArquivo", 8},
+                                           {"pConteudoArquivo", texto + Registro(200, {{1, "9"}})}})
+            janela->Param(campo) = valor;
+        janela->Executar();
+        return Valor("select count(*) from CONCBANCLCTO where CONTACTB = 41").AsInteger();
+    };
+    EXPECT_EQ(itau("11 12"), 2);
+    EXPECT_EQ(itau("12 13"), 3);
+}
+
 TEST_F(Bank, OfAStatementThatSharesDaysWithTheLastOneOnlyTheNewLinesAreStored)
 {
     const auto comoEscritas = [](const QString &linhas) { return linhas; };

@@ -151,17 +151,13 @@ TEST_F(PersonAccounts, ANewAccountOfAnotherStationWaitsForTheSuppliersThatAreBei
     EXPECT_EQ(Linhas("select DESCRCONTA from PLANOESPEC where CONTACTB = 999"), "Comercial Boreal 7");
 }
 
-TEST_F(PersonAccounts, ANumberThatHasBecomeAnExpenseIsNoSuppliers)
+TEST_F(PersonAccounts, AnAccountThatWasChosenByHandMayBeAnExpense)
 {
-    Executar("update CFGPLANOESPEC set TIPOGRUPO1 = 1, TIPOGRUPO2 = 2, TIPOGRUPO4 = 4");
-    for (const auto &[conta, classificacao, descricao, aceita] : {std::tuple(1001, "4.1", "Viagens", false),
-                                                                  {1002, "2.1.09", "Contas a pagar", true}, // chosen by hand
-                                                                  {1003, "2.1.01", "Comercial Boreal", true},
-                                                                  {1004, "4.2", "Comercial Boreal", true}}) {
-        Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, DESCRCONTA", {conta, classificacao, descricao});
-        const QString recusa = Recusa([&, conta = conta] { ControlePessoa().ChecarContaFor(1, 7, conta); });
-        EXPECT_EQ(recusa.contains(QString("é \"%1\" no plano").arg(descricao)), !aceita) << conta << recusa.toStdString();
-    }
+    Executar("update CFGPLANOESPEC set TIPOGRUPO4 = 4");
+    Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, DESCRCONTA", {40, "4.1", "Energia elétrica"});
+    Linha("PESSOACONTACTB", "CODIGOPESSOA, CONTACTBFOR", {7, 40});
+    EXPECT_EQ(Fornecedor(7), 40);
+    EXPECT_TRUE(ControlePessoa().ChecarContaFor(1, 7, 40));
 }
 
 }
