@@ -8,7 +8,9 @@
 #include "nLeitorSQL.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
+#include "nSQLTexto.h"
 #include "nUtil.h"
+#include "nUtilDB.h"
 #include "nUtilInclusao.h"
 #include "nUtilInscr.h"
 #include <QFileInfo>
@@ -30,11 +32,27 @@ auto ProcurarPessoa(const char *colunaInscricao)
     };
 }
 
+/// A street is registered without its kind, and shown with it: "Rua das Flores" is "das Flores".
+void ProcurarLogradouro(QString &, QString &texto)
+{
+    const QString procurado = texto.simplified();
+    if (!procurado.contains(u' ')
+        || PegarTemRegistro("LOGRADORO", F_COLLATEBR("NOMELOGRADORO") + " like " + F_COLLATEBR(ValorParaSQL(u'%' + procurado + u'%'))))
+        return;
+    const auto tipos = ExecutarSQL("select DSTIPOLOGRADORO from TIPOLOGRADORO order by char_length(DSTIPOLOGRADORO) desc");
+    for (; !tipos->Eof(); tipos->Next())
+        if (const QString tipo = tipos->Fields(0).AsString().trimmed() + u' ';
+            tipo.size() > 1 && LimparAcentuacao(procurado).startsWith(LimparAcentuacao(tipo), Qt::CaseInsensitive)) {
+            texto = procurado.mid(tipo.size());
+            return;
+        }
+}
+
 void ProcurarEndereco(QString &coluna, QString &texto)
 {
     const QString digitos = LimparStrToInteger(texto);
     if (digitos.size() != 8)
-        return;
+        return ProcurarLogradouro(coluna, texto);
     coluna = "CEP";
     texto = FormatarCep(digitos);
 }
@@ -161,8 +179,11 @@ N_PACOTE(realtydict)
 
     TnDMDicionario &dicionario = Dicionario();
     dicionario.Completar("CODIGOPESSOAFIN", [](TField &campo) { campo.Definicao.OnPesquisarLink = ProcurarPessoa("INSCFEDERAL"); });
-    dicionario.Completar("CODIGOPESSOA", [](TField &campo) { campo.Definicao.OnPesquisarLink = ProcurarPessoa("INSCRFEDERAL"); });
+    for (const char *entrada : {"CODIGOPESSOA", "CODIGOSOCIO", "CODIGOCONT", "CODIGOCERTIFICADOOUTORGA"})
+        dicionario.Completar(QString::fromLatin1(entrada),
+                             [](TField &campo) { campo.Definicao.OnPesquisarLink = ProcurarPessoa("INSCRFEDERAL"); });
     dicionario.Completar("CODIGOENDERECO", [](TField &campo) { campo.Definicao.OnPesquisarLink = ProcurarEndereco; });
+    dicionario.Completar("CODIGOLOGRADORO", [](TField &campo) { campo.Definicao.OnPesquisarLink = ProcurarLogradouro; });
     dicionario.Completar("CODIGOBAIRRO", [](TField &campo) { campo.Definicao.OnFiltrarLink = FiltrarBairros; });
     for (const char *entrada : {"CODIGOMODULO", "CODIGOMODULOLIST"})
         dicionario.Completar(QString::fromLatin1(entrada), TnPropriedade{"NomesValores", Modulos()});

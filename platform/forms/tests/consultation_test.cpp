@@ -345,6 +345,35 @@ TEST_F(Consultas, CodeAsksAPersonToChooseARow)
     EXPECT_THROW(Consultar("TnMobDCOUTRO", "CODIGO", codigo), Exception);
 }
 
+TEST_F(Consultas, AWholeCodeIsNoPartOfAnother)
+{
+    const struct {
+        int antes;
+        const char *digitado;
+        int escolhido;
+    } casos[] = {{21, "1", 1}, {21, "lima", 21}, {2, "", 2}}; // João is written off, and chosen already
+    for (const auto &caso : casos) {
+        Responder([&] {
+            Digitar(caso.digitado);
+            Tecla(Qt::Key_Return);
+        });
+        Variant codigo = caso.antes;
+        ASSERT_TRUE(Consultar("TnMobDCMORADOR", "CODIGO", codigo));
+        EXPECT_EQ(codigo, Variant(caso.escolhido)) << caso.digitado;
+    }
+}
+
+TEST_F(Consultas, WhoSearchesForAnotherThanTheFoundOnesFindsThatToo)
+{
+    Responder([] {
+        Digitar("davi");
+        Tecla(Qt::Key_Return);
+    });
+    Variant codigo;
+    ASSERT_TRUE(Consultar("TnMobDCMORADOR", "CODIGO", codigo, {.Achados = "t_t.NOME like '%Lima'"}));
+    EXPECT_EQ(codigo, Variant(22));
+}
+
 TEST_F(Consultas, TicksStayWhileOneSearchesForMore)
 {
     Responder([&] {

@@ -456,8 +456,10 @@ TEST_F(FormCadastro, AMistypedCodeFindsNoStranger)
 {
     Registrar<TnDMClientDataSet>("TnMobDCPESSOA",
                                  ("CamposPesquisa = \"CODIGOPESSOAFIN;NOME;INSCFEDERAL\"" + QByteArray(Pessoas)).constData());
-    for (const auto &[codigo, nome, inscricao] :
-         {std::tuple{1, "Boreal", "60.746.948/0001-12"}, {2, "Sala 13", "11.222.333/0001-81"}, {3, "Aurora", "529.982.247-25"}})
+    for (const auto &[codigo, nome, inscricao] : {std::tuple{1, "Boreal", "60.746.948/0001-12"},
+                                                  {2, "Sala 13", "11.222.333/0001-81"},
+                                                  {3, "Aurora", "529.982.247-25"},
+                                                  {4, "Sul", "SALA 13"}})
         InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA",
                        {codigo, nome, inscricao, 4, 0});
     Abrir("TnMobDMFICHA");
@@ -475,6 +477,7 @@ TEST_F(FormCadastro, AMistypedCodeFindsNoStranger)
                                         {"0001-12", "à escolha"},
                                         {"bor", "1"},
                                         {"60.746.948/0001-12", "1"},
+                                        {"sala 13", "4"}, // what was given to be typed comes before a name
                                         {"529.982.247-25", "3"}})
         EXPECT_EQ(achar(texto), achado) << texto;
 }
@@ -596,6 +599,45 @@ TEST_F(FormCadastro, ACodeIsChosenInItsConsultationOrMadeInItsRegistry)
     Tecla(Qt::Key_F4, Qt::ShiftModifier);
     EXPECT_EQ(Valor("select DSTPIMOVEL from TPIMOVEL where CODIGOTPIMOVEL = 9"), Variant("Castelo"));
     EXPECT_EQ(Campo("CODIGOTPIMOVEL").AsInteger(), 9);
+}
+
+TEST_F(FormCadastro, EnterInASearchTakesWhatWasMeant)
+{
+    Executar("execute block as declare i integer = 9; begin while (i < 1500) do begin i = i + 1; "
+             "insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (:i, 1, 'Tipo ' || :i); end end");
+    Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (2000, 1, 'Sobrado')");
+    struct : TnRespostas {
+        bool Escolher(TnDMClientDataSet &lista) override { return MostrarModal(lista, QApplication::activeWindow()); }
+    } pessoa;
+    Abrir("TnMobDMFICHA");
+    const struct {
+        const char *noCampo, *naLista;
+        int fica;
+        const char *dito = "";
+    } casos[] = {
+        {"", "", 1400},                                                                      // far behind the first rows
+        {"sobr", "", 2000}, {"12", "", 12},                                                  // and not 112
+        {"", "12", 12},     {"", "sobrado", 2000}, {"3", "", 1400, "Nenhum registro tem 3"}, // 13 is a stranger
+    };
+    for (const auto &caso : casos) {
+        modulo->Campo("CODIGOTPIMOVEL") = 1400;
+        Controle("CODIGOTPIMOVEL").setFocus();
+        Controle("CODIGOTPIMOVEL").SelecionarConteudo();
+        Letras(caso.noCampo);
+        QTimer::singleShot(0, [&] {
+            auto *janela = qobject_cast<QDialog *>(QApplication::activeModalWidget());
+            ASSERT_TRUE(janela && QTest::qWaitFor([&] { return janela->isAncestorOf(QApplication::focusWidget()); }));
+            Digitar(caso.naLista);
+            EXPECT_EQ(janela->isVisible(), *caso.dito != 0);
+            if (janela->isVisible())
+                janela->reject();
+        });
+        Tecla(Qt::Key_F4);
+        EXPECT_EQ(Campo("CODIGOTPIMOVEL").AsInteger(), caso.fica) << caso.noCampo << '|' << caso.naLista;
+        EXPECT_TRUE(pessoa.Perguntas.join(u'|').startsWith(caso.dito) && pessoa.Perguntas.isEmpty() == !*caso.dito);
+    }
+    Digitar("sobrado"); // the refused "3" was selected
+    EXPECT_EQ(Campo("CODIGOTPIMOVEL").AsInteger(), 2000);
 }
 
 TEST_F(FormCadastro, AListOffersNoNewRowThatItsRegistryDoesntTake)

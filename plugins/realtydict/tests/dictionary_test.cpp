@@ -174,7 +174,8 @@ TEST_F(DicionarioImobiliario, AnAddressIsFoundByPostalCodeAndStreet)
                                        {"80.010-000", "1"},
                                        {"80010-000", "1"},
                                        {"setembro", "2"},
-                                       {"7", "?1"}, // a mistyped code, or a street: the person says
+                                       {"Rua 7 de Setembro", "2"}, // as it is shown
+                                       {"7", "?1"},                // a mistyped code, or a street: the person says
                                        {"8001000", "="},
                                        {"2", "="}})
         EXPECT_EQ(Digitar(endereco, texto), chave) << texto;
@@ -198,6 +199,8 @@ TEST_F(DicionarioImobiliario, TextsBesideTheCodes)
     Campo("CODIGOESCRIT", 7);
     EXPECT_EQ(texto("CODIGOIMOVEL", 5), "Apartamento - Rua XV de Novembro, 120 fundos ap 31 - Centro - Curitiba");
     EXPECT_EQ(Digitar(Campo("CODIGOIMOVEL"), "xv de nov"), "5") << "a property is found by its street";
+    EXPECT_EQ(Digitar(Campo("CODIGOIMOVEL"), "rua xv de novembro"), "5");
+    EXPECT_EQ(Digitar(Campo("CODIGOLOGRADORO"), "RUA XV de Novembro"), "1") << "nobody registers it twice";
     Campo("CODIGOPESSOAFIN", 1);
     EXPECT_EQ(texto("CODIGOCONTABANC", 1), "1 - Banco Um   Ag.: 1234 - Batel   Conta: 99-0");
     EXPECT_EQ(texto("CODIGOCONTABANC", 2), "") << "without an agency there is nothing to tell";
