@@ -77,7 +77,7 @@ public:
             campo.SetText(texto);
         else if (!achado.Chave.empty())
             Tomar(achado.Chave);
-        else if (!Pesquisar(achado.Condicao.isEmpty() ? texto : QString(), achado.Condicao)) {
+        else if (!Pesquisar(texto, achado.Condicao)) {
             edit->selectAll(); // to be typed anew
             throw EConvertError(QString("Nenhum registro de \"%1\" foi escolhido para \"%2\".").arg(campo.Caption(), texto));
         }
@@ -219,7 +219,7 @@ private:
             chave = link.Chave();
             chave[size_t(link.Propria)] = texto;
         }
-        return Pesquisar(achado.Condicao.isEmpty() ? texto : QString(), achado.Condicao, chave);
+        return Pesquisar(texto, achado.Condicao, chave);
     }
 
     /// Lets the person choose a row, of all that are offered or of those that satisfy the condition.

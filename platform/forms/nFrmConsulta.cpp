@@ -180,6 +180,8 @@ void TnFrmConsulta::Iniciar()
         if (!Formulario().Pesquisar.isEmpty())
             Pesquisar(Formulario().Pesquisar);
     });
+    if (soAchadas)
+        achada = DataSet().GetBookmark();
     MostrarSituacao();
     linhas->setFocus();
 }
@@ -579,25 +581,27 @@ void TnFrmConsulta::ProcurarNosOutros()
         MudarDeCaixa(**outra, digitada, texto);
 }
 
+/// Whether the field of the current row has this text, and not only within its own.
+static bool Igual(const TField &campo, const QString &texto)
+{
+    if (int64_t numero; EhNumero(campo))
+        return TryStrToInt(texto, numero) && campo.AsInteger() == numero;
+    if (!campo.Definicao.EditMask.isEmpty())
+        return !LimparStrToAlphaNumeric(campo.AsString()).compare(LimparStrToAlphaNumeric(texto), Qt::CaseInsensitive);
+    return campo.Contem(texto) && campo.Text().trimmed().size() == texto.size();
+}
+
 bool TnFrmConsulta::IrAoIgual(int ate)
 {
-    const auto igual = [](const TnFraBusca &busca) {
-        const QString texto = busca.GetAsString();
-        if (int64_t numero; EhNumero(busca.Campo))
-            return TryStrToInt(texto, numero) && busca.Campo.AsInteger() == numero;
-        if (!busca.Campo.Definicao.EditMask.isEmpty())
-            return !LimparStrToAlphaNumeric(busca.Campo.AsString()).compare(LimparStrToAlphaNumeric(texto), Qt::CaseInsensitive);
-        return busca.Campo.Contem(texto) && busca.Campo.Text().trimmed().size() == texto.size();
-    };
     for (const TnFraBusca *busca : buscas)
-        if (!busca->GetAsString().isEmpty()) {
-            if (DataSet().IsEmpty() || igual(*busca))
+        if (const QString texto = busca->GetAsString(); !texto.isEmpty()) {
+            if (DataSet().IsEmpty() || Igual(busca->Campo, texto))
                 return !DataSet().IsEmpty();
             TnClientDataSet::TBookmark esta = TnTabelaMem::Nenhuma;
             const int linhas = EhNumero(busca->Campo) ? DataSet().RecordCount() : std::min(DataSet().RecordCount(), ate);
             for (int i = 0; i < linhas && esta == TnTabelaMem::Nenhuma; ++i)
                 DataSet().NaPosicao(i, [&] {
-                    if (igual(*busca))
+                    if (Igual(busca->Campo, texto))
                         esta = DataSet().GetBookmark();
                 });
             if (esta != TnTabelaMem::Nenhuma)
@@ -608,20 +612,22 @@ bool TnFrmConsulta::IrAoIgual(int ate)
 
 void TnFrmConsulta::TerminarProcura()
 {
-    if (!achada || *achada != DataSet().GetBookmark())
+    if (buscas.empty() || achada != DataSet().GetBookmark())
         return; // the person has chosen among what was found
     achada.reset();
-    if (std::ranges::all_of(buscas, [](const TnFraBusca *busca) { return busca->GetAsString().isEmpty(); }))
-        return;
-    DataSet().FetchAll();
-    if (DataSet().IsEmpty())
-        ProcurarNosOutros();
-    const bool igual = IrAoIgual();
-    if (igual || !Formulario().Modal || DataSet().IsEmpty())
-        return;
-    // A part of a code is a stranger's, unless the person has seen whose it is.
+    if (!soAchadas) {
+        if (std::ranges::all_of(buscas, [](const TnFraBusca *busca) { return busca->GetAsString().isEmpty(); }))
+            return;
+        DataSet().FetchAll();
+        if (DataSet().IsEmpty())
+            ProcurarNosOutros();
+        if (IrAoIgual())
+            return;
+    }
+    // A part of a code, or a name with such a number, is a stranger's, unless the person has seen whose it is.
     const TnFraBusca &codigo = *buscas.front();
-    if (int64_t numero; TryStrToInt(codigo.GetAsString(), numero))
+    const QString texto = soAchadas ? EscolhaAberta(Consulta())->Pedido.Texto : codigo.GetAsString();
+    if (int64_t numero; Formulario().Modal && !DataSet().IsEmpty() && TryStrToInt(texto, numero) && !Igual(codigo.Campo, texto))
         throw Exception(QString("Nenhum registro tem %1 em \"%2\". Enter outra vez escolhe a linha marcada.")
                             .arg(QString::number(numero), codigo.Campo.Caption()));
 }

@@ -84,7 +84,7 @@ bool Consultar(const QString &classe, const QString &colunas, Variant &valores, 
     const QStringList nomes = colunas.split(u';', Qt::SkipEmptyParts);
     // However long the table is: Enter has to leave the field as it was.
     const bool noAtual = !pedido.MultiSelecao && IrPara(*consulta, colunas, valores);
-    form.Pesquisar = noAtual ? QString() : pedido.Texto;
+    form.Pesquisar = noAtual || !pedido.Achados.isEmpty() ? QString() : pedido.Texto;
     abertas.push_back({consulta.get(), pedido, noAtual});
     const auto fechar = qScopeGuard([] { abertas.pop_back(); });
     if (!Interlocutor().Escolher(*consulta))
@@ -151,10 +151,7 @@ void ConsultaAvancada(TField &campo, const QString &texto, const TnRegistroPorNo
         return campo.SetValue(achado.Chave[size_t(link.Propria)]);
     Variant escolhido;
     if (!Consultar(definicao.LinkLookupDataSetNome, registro.CampoChave, escolhido,
-                   {.Filtrar = link.Restricao(),
-                    .Achados = achado.Condicao,
-                    .Texto = achado.Condicao.isEmpty() ? procurado : QString(),
-                    .MultiSelecao = varios}))
+                   {.Filtrar = link.Restricao(), .Achados = achado.Condicao, .Texto = procurado, .MultiSelecao = varios}))
         throw EConvertError(QString("Nenhum registro de \"%1\" foi escolhido para \"%2\".").arg(campo.Caption(), procurado));
     campo.SetValue(escolhido);
 }

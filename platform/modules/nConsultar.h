@@ -3,9 +3,9 @@
 
 /// What may be said beforehand of a choice.
 struct TnPedidoConsulta {
-    QString Filtrar;           ///< condition of the rows to choose from (the main table is t_t)
-    QString Achados;           ///< … of those that have what was typed already; who searches for something else gets the others too
-    QString Texto;             ///< what the person typed already: the search begins with it, unless the row to begin with is there
+    QString Filtrar; ///< condition of the rows to choose from (the main table is t_t)
+    QString Achados; ///< … of those that have what was typed already; who searches for something else gets the others too
+    QString Texto;   ///< what the person typed already: the search begins with it, unless these or the row to begin with are there
     bool MultiSelecao = false; ///< several rows can be chosen
     bool SemNovo = false;      ///< the registry takes no new rows, and the list offers none
 };

@@ -617,13 +617,14 @@ TEST_F(FormCadastro, EnterInASearchTakesWhatWasMeant)
     } casos[] = {
         {"", "", 1400},                                                                      // far behind the first rows
         {"sobr", "", 2000}, {"12", "", 12},                                                  // and not 112
-        {"", "12", 12},     {"", "sobrado", 2000}, {"3", "", 1400, "Nenhum registro tem 3"}, // 13 is a stranger
+        {"", "12", 12},     {"", "sobrado", 2000}, {"3", "", 1400, "Nenhum registro tem 3 "}, // 13 is a stranger
     };
     for (const auto &caso : casos) {
         modulo->Campo("CODIGOTPIMOVEL") = 1400;
         Controle("CODIGOTPIMOVEL").setFocus();
         Controle("CODIGOTPIMOVEL").SelecionarConteudo();
         Letras(caso.noCampo);
+        ComFoco();
         QTimer::singleShot(0, [&] {
             auto *janela = qobject_cast<QDialog *>(QApplication::activeModalWidget());
             ASSERT_TRUE(janela && QTest::qWaitFor([&] { return janela->isAncestorOf(QApplication::focusWidget()); }));
@@ -634,7 +635,7 @@ TEST_F(FormCadastro, EnterInASearchTakesWhatWasMeant)
         });
         Tecla(Qt::Key_F4);
         EXPECT_EQ(Campo("CODIGOTPIMOVEL").AsInteger(), caso.fica) << caso.noCampo << '|' << caso.naLista;
-        EXPECT_TRUE(pessoa.Perguntas.join(u'|').startsWith(caso.dito) && pessoa.Perguntas.isEmpty() == !*caso.dito);
+        EXPECT_EQ(std::exchange(pessoa.Perguntas, {}).join(u'|').left(caso.dito[0] ? 22 : 999).toStdString(), caso.dito);
     }
     Digitar("sobrado"); // the refused "3" was selected
     EXPECT_EQ(Campo("CODIGOTPIMOVEL").AsInteger(), 2000);
