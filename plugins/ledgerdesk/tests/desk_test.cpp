@@ -181,6 +181,57 @@ TEST_F(Desk, TheBooksAreSetUpKeyedAndReadByKeysAlone)
     EXPECT_EQ(Valor("select VALORLCTOGER from LCTOGER where CODIGOCENTROCUSTO = 2").AsFloat(), 140);
 }
 
+TEST_F(Desk, AnAccountIsRegisteredForTheCompanyOfTheFieldThatAsksForIt)
+{
+    CriarEmpresa(2);
+    InsertRegistro("PLANOESPEC", "CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA", {2, 7, "3", 2, "Compras"});
+    struct : TnRespostas {
+        QString Oferecida;
+        bool Escolher(TnDMClientDataSet &lista) override
+        {
+            Oferecida = lista.Campo("DESCRCONTA").AsString();
+            return MostrarModal(lista, QApplication::activeWindow());
+        }
+    } pessoa;
+    Abrir("TnZovDMCFGPADRAOPRODUTO");
+    auto &padrao = Modulo<TnDMClientDataSet>();
+    padrao.nClientDataSet.Append();
+    padrao.Campo("CODIGOEMPRESA") = 2;
+    padrao.EdFocusedField("CONTACTBEFDDES");
+    ComFoco();
+    const auto naJanela = [](std::function<void(const QWidget *)> acao, const QWidget *de = nullptr) {
+        QTimer::singleShot(0, [=] {
+            const auto aberta = [=] { return QApplication::activeModalWidget() && QApplication::activeModalWidget() != de; };
+            ASSERT_TRUE(QTest::qWaitFor(aberta));
+            const QPointer janela = QApplication::activeModalWidget();
+            ComFoco();
+            acao(janela);
+            if (janela && janela->isVisible()) {
+                ADD_FAILURE() << "the window stays";
+                janela->close();
+            }
+        });
+    };
+    naJanela([&](const QWidget *lista) {
+        naJanela(
+            [](const QWidget *) {
+                for (const char *texto : {"4", "", "Energia"})
+                    Digitar(texto);
+                Tecla(Qt::Key_S, Qt::ControlModifier);
+            },
+            lista);
+        Tecla(Qt::Key_N, Qt::ControlModifier);
+        Tecla(Qt::Key_Return);
+    });
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(pessoa.Oferecida, "Compras");
+    EXPECT_EQ(Valor("select list(CODIGOEMPRESA) from PLANOESPEC where DESCRCONTA = 'Energia'").AsString(), "2");
+    EXPECT_EQ(padrao.Campo("CODIGOEMPRESA").AsInteger(), 2);
+    EXPECT_EQ(padrao.Campo("CONTACTBEFDDES").AsInteger(), 8);
+    EXPECT_EQ(pessoa.Perguntas.join(u'|').toStdString(), "");
+    padrao.nClientDataSet.Cancel();
+}
+
 TEST_F(Desk, ReaisFollowTheDollarsHoweverOneSaves)
 {
     Executar("insert into CFGEMPRESACTB (CODIGOEMPRESA, DATAINICIALEXERC, DATAFINALEXERC) values (1, '2024-01-01', '2024-12-31')");
