@@ -19,7 +19,7 @@ Variant Ler(const TnClientDataSet &dados, const QStringList &colunas)
 /// Moves to the row of the values. One that the list leaves out, say by its period, joins it: it may stay chosen.
 bool IrPara(TnDMClientDataSet &consulta, const QString &colunas, const Variant &valores)
 {
-    if (valores.IsNull())
+    if (valores.IsNull() || (valores.Kind() == Variant::Lista && std::ranges::any_of(valores.AsList(), &Variant::IsNull)))
         return false;
     if (consulta.nClientDataSet.Locate(colunas, valores))
         return true;

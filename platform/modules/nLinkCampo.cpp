@@ -579,6 +579,16 @@ bool TemNumeroProprio(const TnClasse &classe, const QString &coluna)
     return !coluna.isEmpty() && !classe.Declaracao.CamposPesquisa.section(u';', 0, 0).trimmed().compare(coluna, Qt::CaseInsensitive);
 }
 
+/// Whether the column holds numbers, whatever the field that refers to it does.
+bool SoNumeros(const TnClasse &classe, const QString &coluna)
+{
+    if (classe.Declaracao.CommandText.isEmpty())
+        return false;
+    const auto linha = Estrutura(classe);
+    const TField *campo = linha->FindField(coluna);
+    return campo && EhNumero(*campo);
+}
+
 /// Further texts by which people look for the rows of a consultation.
 QStringList OutrasPesquisadas(const TnClasse &classe, const QString &menosEsta)
 {
@@ -624,8 +634,8 @@ TnLinkCampo::TnAchado TnLinkCampo::Buscar(const QString &texto) const
     int64_t numero;
     // A field for several codes is a text, whatever a single code is.
     const bool ehNumero = TryStrToInt(texto, numero), temNumero = TemNumeroProprio(*Consulta, coluna);
-    const bool podeSerCodigo =
-        procurado == texto && !temNumero && ((campo.DataType >= ftString && !definicao.LinkLookupMultiSelecao) || ehNumero);
+    const bool podeSerCodigo = procurado == texto && !temNumero
+        && (ehNumero || (campo.DataType >= ftString && !definicao.LinkLookupMultiSelecao && !SoNumeros(*Consulta, Colunas[Codigo()])));
     if (coluna.isEmpty() && !podeSerCodigo) // letters in the place of a number are the name that the link shows
         coluna = ColunaDoNome(*Consulta, PrimeiraMostrada(campo));
     if (!Tem(coluna)) { // the registry behind a code of this consultation has it, and will be asked for what was typed

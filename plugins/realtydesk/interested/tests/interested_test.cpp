@@ -137,7 +137,8 @@ TEST_F(Interessados, ADistrictBelongsToAMunicipality)
     EXPECT_EQ(Ler("select CODIGOMUNICIPIO, CODIGOBAIRRO from INTERESSADOBAIRRO"), "10|7");
     TField &bairro = interesses["CodigoBairro"];
     interesses.Edit();
-    for (const auto &[digitado, dito] : {std::pair{"7", "Velha"}, {"10_7", "Velha - Blumenau"}, {"10_8", "Garcia"}, {"10_99", ""}}) {
+    for (const auto &[digitado, dito] :
+         {std::pair{"7", "Velha"}, {"10_7", "Velha - Blumenau - SC"}, {"10_8", "Garcia - Blumenau - SC"}, {"10_99", ""}}) {
         bairro = digitado; // nobody has an address in 8
         EXPECT_EQ(TnLinkCampo(bairro).Texto().toStdString(), dito) << digitado;
     }
