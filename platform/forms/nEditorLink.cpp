@@ -88,14 +88,13 @@ public:
         if (TemBotaoProprio()) {
             TnEditorTexto::Abrir();
         } else if (dono.Editavel()) {
-            if (!PesquisarDigitado()) {
-                if (!Definicao().LinkLookupMultiSelecao)
-                    edit->selectAll(); // what is typed next takes its place
-                return;
+            if (PesquisarDigitado()) {
+                dono.Desistir(); // what was typed before gives way to the choice
+                Avisar();
+                OutrosReaparecem();
             }
-            dono.Desistir(); // what was typed before gives way to the choice
-            Avisar();
-            OutrosReaparecem();
+            if (!Definicao().LinkLookupMultiSelecao)
+                edit->selectAll(); // what is typed next takes its place
         }
     }
 
@@ -211,8 +210,8 @@ private:
         const QString texto = edit->text().trimmed();
         if (Definicao().LinkLookupMultiSelecao || (dono.Digitando() && texto.isEmpty()))
             return Pesquisar({});
-        if (!dono.Digitando())
-            return Pesquisar(campo.AsString(), {}, link.Chave());
+        if (!dono.Digitando()) // 0 stands for all or for none, and has no row to be looked for
+            return Pesquisar(campo.AsString() == u"0" ? QString() : campo.AsString(), {}, link.Chave());
         const TnLinkCampo::TnAchado achado = link.Buscar(texto);
         VariantList chave = achado.Chave;
         if (achado.EhCodigo && link.Propria >= 0) {

@@ -570,7 +570,9 @@ void TnFrmConsulta::ProcurarNosOutros()
             MudarDeCaixa(*busca, digitada, texto);
         }
     // As in the place of the code: a CPF without its points, a street with its kind.
-    const TField *codigo = DataSet().FindField(Consulta().ChavePrimaria().section(u';', -1));
+    const TField *codigo = digitada.Campo.Descreve;
+    if (!codigo)
+        codigo = DataSet().FindField(Consulta().ChavePrimaria().section(u';', -1));
     if (!codigo || !codigo->Definicao.OnPesquisarLink)
         return;
     QString coluna = digitada.Campo.FieldName, procurado = texto;
@@ -627,8 +629,10 @@ void TnFrmConsulta::TerminarProcura()
     // A part of a code, or a name with such a number, is a stranger's, unless the person has seen whose it is.
     const TnFraBusca &codigo = *buscas.front();
     const QString texto = soAchadas ? EscolhaAberta(Consulta())->Pedido.Texto : codigo.GetAsString();
-    if (int64_t numero; Formulario().Modal && !DataSet().IsEmpty() && TryStrToInt(texto, numero) && !Igual(codigo.Campo, texto))
-        throw Exception(QString("Nenhum registro tem %1 em \"%2\". Enter outra vez escolhe a linha marcada.")
+    const bool estaLinha = Selecionados() == std::vector{DataSet().GetBookmark()}; // and not those that are ticked
+    if (int64_t numero;
+        Formulario().Modal && !DataSet().IsEmpty() && estaLinha && TryStrToInt(texto, numero) && !Igual(codigo.Campo, texto))
+        throw Exception(QString("Nenhum registro tem %1 em \"%2\". Na lista, Enter escolhe a linha marcada.")
                             .arg(QString::number(numero), codigo.Campo.Caption()));
 }
 

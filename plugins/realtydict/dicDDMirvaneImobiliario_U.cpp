@@ -32,29 +32,38 @@ auto ProcurarPessoa(const char *colunaInscricao)
     };
 }
 
+/// The kind with which the name of a street begins, "Rua " in "Rua das Flores"; empty where the street itself is called so.
+QString TipoNoInicio(const QString &texto)
+{
+    if (!texto.contains(u' ')
+        || PegarTemRegistro("LOGRADORO", F_COLLATEBR("NOMELOGRADORO") + " like " + F_COLLATEBR(ValorParaSQL(u'%' + texto + u'%'))))
+        return {};
+    const auto tipos = ExecutarSQL("select DSTIPOLOGRADORO from TIPOLOGRADORO order by char_length(DSTIPOLOGRADORO) desc");
+    for (; !tipos->Eof(); tipos->Next())
+        if (const QString tipo = tipos->Fields(0).AsString().trimmed() + u' ';
+            tipo.size() > 1 && LimparAcentuacao(texto).startsWith(LimparAcentuacao(tipo), Qt::CaseInsensitive))
+            return tipo;
+    return {};
+}
+
 /// A street is registered without its kind, and shown with it: "Rua das Flores" is "das Flores".
 void ProcurarLogradouro(QString &, QString &texto)
 {
     const QString procurado = texto.simplified();
-    if (!procurado.contains(u' ')
-        || PegarTemRegistro("LOGRADORO", F_COLLATEBR("NOMELOGRADORO") + " like " + F_COLLATEBR(ValorParaSQL(u'%' + procurado + u'%'))))
-        return;
-    const auto tipos = ExecutarSQL("select DSTIPOLOGRADORO from TIPOLOGRADORO order by char_length(DSTIPOLOGRADORO) desc");
-    for (; !tipos->Eof(); tipos->Next())
-        if (const QString tipo = tipos->Fields(0).AsString().trimmed() + u' ';
-            tipo.size() > 1 && LimparAcentuacao(procurado).startsWith(LimparAcentuacao(tipo), Qt::CaseInsensitive)) {
-            texto = procurado.mid(tipo.size());
-            return;
-        }
+    if (const QString tipo = TipoNoInicio(procurado); !tipo.isEmpty())
+        texto = procurado.mid(tipo.size());
 }
 
+/// An address has its kind too: "Avenida das Flores" is another one.
 void ProcurarEndereco(QString &coluna, QString &texto)
 {
-    const QString digitos = LimparStrToInteger(texto);
-    if (digitos.size() != 8)
-        return ProcurarLogradouro(coluna, texto);
-    coluna = "CEP";
-    texto = FormatarCep(digitos);
+    if (const QString digitos = LimparStrToInteger(texto); digitos.size() == 8) {
+        coluna = "CEP";
+        texto = FormatarCep(digitos);
+    } else if (!TipoNoInicio(texto.simplified()).isEmpty()) {
+        coluna = "TIPOELOGRADORO";
+        texto = texto.simplified();
+    }
 }
 
 /// Offers the districts of the municipality that stands before the field; one code, or a list of them in a process.

@@ -382,6 +382,7 @@ TEST_F(Consultas, TicksStayWhileOneSearchesForMore)
         Tecla(Qt::Key_Down);
         QApplication::activeModalWidget()->findChild<TnDBGrid *>()->setFocus();
         Tecla(Qt::Key_Space);
+        Digitar("2"); // 21 and 22 have it
         Tecla(Qt::Key_Return);
     });
     Variant codigos;

@@ -614,13 +614,15 @@ TEST_F(FormCadastro, EnterInASearchTakesWhatWasMeant)
         const char *noCampo, *naLista;
         int fica;
         const char *dito = "";
+        int antes = 1400;
     } casos[] = {
-        {"", "", 1400},                                                                      // far behind the first rows
-        {"sobr", "", 2000}, {"12", "", 12},                                                  // and not 112
+        {"", "", 1400},                                                                       // far behind the first rows
+        {"sobr", "", 2000}, {"12", "", 12},                                                   // and not 112
         {"", "12", 12},     {"", "sobrado", 2000}, {"3", "", 1400, "Nenhum registro tem 3 "}, // 13 is a stranger
+        {"", "", 7, "", 0},                                                                   // nothing was chosen: all are on offer
     };
     for (const auto &caso : casos) {
-        modulo->Campo("CODIGOTPIMOVEL") = 1400;
+        modulo->Campo("CODIGOTPIMOVEL") = caso.antes;
         Controle("CODIGOTPIMOVEL").setFocus();
         Controle("CODIGOTPIMOVEL").SelecionarConteudo();
         Letras(caso.noCampo);
@@ -635,9 +637,10 @@ TEST_F(FormCadastro, EnterInASearchTakesWhatWasMeant)
         });
         Tecla(Qt::Key_F4);
         EXPECT_EQ(Campo("CODIGOTPIMOVEL").AsInteger(), caso.fica) << caso.noCampo << '|' << caso.naLista;
+        EXPECT_TRUE(Controle("CODIGOTPIMOVEL").findChild<QLineEdit *>()->hasSelectedText()) << "what is typed next takes its place";
         EXPECT_EQ(std::exchange(pessoa.Perguntas, {}).join(u'|').left(caso.dito[0] ? 22 : 999).toStdString(), caso.dito);
     }
-    Digitar("sobrado"); // the refused "3" was selected
+    Digitar("sobrado");
     EXPECT_EQ(Campo("CODIGOTPIMOVEL").AsInteger(), 2000);
 }
 
