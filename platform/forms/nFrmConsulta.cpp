@@ -563,12 +563,21 @@ void TnFrmConsulta::ProcurarNosOutros()
     const QString texto = digitada.GetAsString();
     int64_t numero;
     const bool soNumero = TryStrToInt(texto, numero); // a part of a CPF would be a stranger's
+    // Where nothing is found, the person goes on typing as if nobody had looked: behind the blank of "Maria ", too.
+    const auto achar = [&](TnFraBusca &busca, const QString &procurado, bool inteiro) {
+        const QString digitado = digitada.Edit->text();
+        const int cursor = digitada.Edit->cursorPosition();
+        if (MudarDeCaixa(digitada, busca, procurado) && (!inteiro || IrAoIgual()))
+            return true;
+        MudarDeCaixa(busca, digitada, digitado);
+        digitada.Edit->setCursorPosition(cursor);
+        return false;
+    };
     for (TnFraBusca *busca : buscas)
-        if (busca != &digitada && busca->Campo.DataType == ftString) {
-            if (MudarDeCaixa(digitada, *busca, texto) && (!soNumero || IrAoIgual()))
-                return;
-            MudarDeCaixa(*busca, digitada, texto);
-        }
+        if (busca != &digitada && busca->Campo.DataType == ftString && achar(*busca, digitada.Edit->text(), soNumero))
+            return;
+    if (texto == Formulario().Pesquisar)
+        return; // the field that asks has looked for it already
     // As in the place of the code: a CPF without its points, a street with its kind.
     const TField *codigo = digitada.Campo.Descreve;
     if (!codigo)
@@ -579,8 +588,8 @@ void TnFrmConsulta::ProcurarNosOutros()
     codigo->Definicao.OnPesquisarLink(coluna, procurado);
     const auto outra =
         std::ranges::find_if(buscas, [&](const TnFraBusca *busca) { return !busca->Campo.FieldName.compare(coluna, Qt::CaseInsensitive); });
-    if (outra != buscas.end() && procurado != texto && !MudarDeCaixa(digitada, **outra, procurado))
-        MudarDeCaixa(**outra, digitada, texto);
+    if (outra != buscas.end() && procurado != texto)
+        achar(**outra, procurado, false);
 }
 
 /// Whether the field of the current row has this text, and not only within its own.

@@ -248,6 +248,20 @@ TEST_F(Consultas, DigitsThatAreTooManyForACodeAreLookedForInANumber)
     EXPECT_EQ(Caixas()[1]->GetAsString(), "52998");
 }
 
+TEST_F(Consultas, WhatNoRowHasStaysAsItWasTyped)
+{
+    Registrar<TnDMClientDataSet>("TnMobDCCIDADE", R"(
+        ChavePrimaria  = "CODIGO"
+        CamposPesquisa = "CODIGO;NOME;CIDADE"
+        CommandText    = "select t_t.CODIGO, t_t.NOME, t_t.CIDADE from MORADOR t_t order by t_t.CODIGO")");
+    Abrir("TnMobDCCIDADE");
+    Digitar("rui barbosa");
+    EXPECT_EQ(Caixas()[1]->GetAsString(), "rui barbosa");
+    Tecla(Qt::Key_Escape);
+    Digitar("palmas");
+    EXPECT_EQ(Caixas()[2]->GetAsString(), "palmas") << "nobody is called so";
+}
+
 TEST_F(Consultas, DigitsThatFillAMaskAreNoCode)
 {
     Registrar<TnDMClientDataSet>("TnMobDCNUMERO", R"(
