@@ -604,19 +604,27 @@ static bool Igual(const TField &campo, const QString &texto)
 
 bool TnFrmConsulta::IrAoIgual(int ate)
 {
+    const auto ir = [&](const TField &campo, const QString &texto) {
+        if (DataSet().IsEmpty() || Igual(campo, texto))
+            return !DataSet().IsEmpty();
+        TnClientDataSet::TBookmark esta = TnTabelaMem::Nenhuma;
+        const int linhas = EhNumero(campo) ? DataSet().RecordCount() : std::min(DataSet().RecordCount(), ate);
+        for (int i = 0; i < linhas && esta == TnTabelaMem::Nenhuma; ++i)
+            DataSet().NaPosicao(i, [&] {
+                if (Igual(campo, texto))
+                    esta = DataSet().GetBookmark();
+            });
+        return esta != TnTabelaMem::Nenhuma && DataSet().GotoBookmark(esta);
+    };
     for (const TnFraBusca *busca : buscas)
         if (const QString texto = busca->GetAsString(); !texto.isEmpty()) {
-            if (DataSet().IsEmpty() || Igual(busca->Campo, texto))
-                return !DataSet().IsEmpty();
-            TnClientDataSet::TBookmark esta = TnTabelaMem::Nenhuma;
-            const int linhas = EhNumero(busca->Campo) ? DataSet().RecordCount() : std::min(DataSet().RecordCount(), ate);
-            for (int i = 0; i < linhas && esta == TnTabelaMem::Nenhuma; ++i)
-                DataSet().NaPosicao(i, [&] {
-                    if (Igual(busca->Campo, texto))
-                        esta = DataSet().GetBookmark();
-                });
-            if (esta != TnTabelaMem::Nenhuma)
-                return DataSet().GotoBookmark(esta);
+            // A nickname was given to be typed, and comes before a description that is the same.
+            for (const TnFraBusca *outra : buscas)
+                if (busca == BuscaDoNome() && outra != busca && outra->Campo.DataType == ftString
+                    && outra->Campo.Definicao.EditMask.isEmpty() && ir(outra->Campo, texto))
+                    return true;
+            if (ir(busca->Campo, texto))
+                return true;
         }
     return false;
 }

@@ -248,18 +248,23 @@ TEST_F(Consultas, DigitsThatAreTooManyForACodeAreLookedForInANumber)
     EXPECT_EQ(Caixas()[1]->GetAsString(), "52998");
 }
 
-TEST_F(Consultas, WhatNoRowHasStaysAsItWasTyped)
+TEST_F(Consultas, ATextIsLookedForInTheOtherBoxesToo)
 {
+    Executar("update MORADOR set CIDADE = 'Lima' where CODIGO = 21");
     Registrar<TnDMClientDataSet>("TnMobDCCIDADE", R"(
         ChavePrimaria  = "CODIGO"
         CamposPesquisa = "CODIGO;NOME;CIDADE"
         CommandText    = "select t_t.CODIGO, t_t.NOME, t_t.CIDADE from MORADOR t_t order by t_t.CODIGO")");
     Abrir("TnMobDCCIDADE");
     Digitar("rui barbosa");
-    EXPECT_EQ(Caixas()[1]->GetAsString(), "rui barbosa");
+    EXPECT_EQ(Caixas()[1]->GetAsString(), "rui barbosa") << "what no row has stays as it was typed";
     Tecla(Qt::Key_Escape);
     Digitar("palmas");
     EXPECT_EQ(Caixas()[2]->GetAsString(), "palmas") << "nobody is called so";
+    Tecla(Qt::Key_Escape);
+    Caixas()[1]->Edit->setFocus();
+    Digitar("lima");
+    EXPECT_EQ(modulo->Campo("CODIGO").AsInteger(), 21) << "and not Ana, who has it within her name";
 }
 
 TEST_F(Consultas, DigitsThatFillAMaskAreNoCode)

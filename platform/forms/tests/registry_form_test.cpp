@@ -616,10 +616,10 @@ TEST_F(FormCadastro, EnterInASearchTakesWhatWasMeant)
         const char *dito = "";
         int antes = 1400;
     } casos[] = {
+        {"", "", 7, "", 0},                                                                   // nothing was chosen: all are on offer
         {"", "", 1400},                                                                       // far behind the first rows
         {"sobr", "", 2000}, {"12", "", 12},                                                   // and not 112
         {"", "12", 12},     {"", "sobrado", 2000}, {"3", "", 1400, "Nenhum registro tem 3 "}, // 13 is a stranger
-        {"", "", 7, "", 0},                                                                   // nothing was chosen: all are on offer
     };
     for (const auto &caso : casos) {
         modulo->Campo("CODIGOTPIMOVEL") = caso.antes;
