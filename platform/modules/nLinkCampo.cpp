@@ -225,7 +225,9 @@ public:
         const bool completa = std::ranges::none_of(chave, &Variant::IsNull);
         if (completa && (Adiantada(chave) ? lidas != nullptr : Abrir(link.Colunas, chave)))
             return;
-        if (!link.campo.Definicao.LinkLookupPreferencia || !Abrir({link.Colunas[link.Propria]}, {link.campo.AsVariant()}))
+        const size_t propria = link.Propria < 0 ? chave.size() - 1 : size_t(link.Propria); // of "10_7" the last part
+        if (!link.campo.Definicao.LinkLookupPreferencia || chave[propria].IsNull()
+            || !Abrir({link.Colunas[qsizetype(propria)]}, {chave[propria]}))
             return;
         // The row counts as one of those that were preferred.
         dados->Edit();
@@ -703,7 +705,10 @@ private:
                 campo.Definicao = Codigo->Definicao;
                 um.CreateDataSet();
                 um.AppendRecord({codigo});
-                texto = TnLinkCampo(campo).Texto();
+                try {
+                    texto = TnLinkCampo(campo).Texto();
+                } catch (const EConvertError &) { // letters, while the list is being typed
+                }
             }
             textos << texto;
         }
