@@ -130,7 +130,7 @@ static bool LetraComAlt(const QObject &receptor, const QEvent &evento)
 
 bool TnAplicacao::notify(QObject *receptor, QEvent *evento)
 {
-    if (LetraComAlt(*receptor, *evento))
+    if (teclado.Tomar(*receptor, *evento) || LetraComAlt(*receptor, *evento))
         return true;
     const bool pintura = evento->type() == QEvent::Paint;
     try {

@@ -1,0 +1,281 @@
+#include "nTeclado.h"
+#include <QAction>
+#include <QApplication>
+#include <QMessageBox>
+#include <QShortcut>
+#include <QThread>
+#include <xcb/xcb.h>
+
+// Qt has this without a header for programs. A change of it shows when this is linked.
+class QWindowSystemInterface {
+public:
+    struct AsynchronousDelivery {};
+    template <class> static bool handleKeyEvent(QWindow *, QEvent::Type, int, Qt::KeyboardModifiers, const QString &, bool, ushort);
+};
+
+void EnfileirarTecla(QWindow &janela, QEvent::Type tipo, QKeyCombination tecla, const QString &texto)
+{
+    QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::AsynchronousDelivery>(&janela, tipo, tecla.key(),
+                                                                                         tecla.keyboardModifiers(), texto, false, 1);
+}
+
+namespace {
+
+constexpr Qt::Key Aviso = Qt::Key_unknown; ///< no key at all: it says that the next one's turn has come
+
+QWidget *WidgetDe(const QWindow *janela)
+{
+    for (QWidget *widget : QApplication::topLevelWidgets())
+        if (janela && widget->windowHandle() == janela && widget->isVisible())
+            return widget;
+    return nullptr;
+}
+
+bool AtrasDoModal(const QWidget &janela)
+{
+    const QWidget *modal = QApplication::activeModalWidget();
+    for (const QWidget *parte = &janela; modal && parte; parte = parte->parentWidget())
+        if (parte == modal)
+            return false;
+    return modal;
+}
+
+/// The window whose shortcut this is.
+const QWidget *DonoDoAtalho(const QObject &receptor)
+{
+    if (receptor.isWidgetType())
+        return static_cast<const QWidget *>(&receptor);
+    if (const auto *acao = qobject_cast<const QAction *>(&receptor))
+        for (const QObject *dono : acao->associatedObjects())
+            if (dono->isWidgetType() && static_cast<const QWidget *>(dono)->isVisible())
+                return static_cast<const QWidget *>(dono);
+    return qobject_cast<const QWidget *>(receptor.parent());
+}
+
+bool NaoPedida(const QWidget *modal) { return dynamic_cast<const INaoPedida *>(modal) || qobject_cast<const QMessageBox *>(modal); }
+
+/// It does something, other than text and the keys that move through a form.
+bool EhComando(const QKeyEvent &tecla)
+{
+    return tecla.modifiers() & (Qt::ControlModifier | Qt::AltModifier) || (tecla.key() >= Qt::Key_F1 && tecla.key() <= Qt::Key_F35);
+}
+
+}
+
+TnTeclado::TnTeclado() { qApp->installNativeEventFilter(this); }
+
+bool TnTeclado::Tomar(QObject &receptor, QEvent &evento)
+{
+    const bool deFora = receptor.isWindowType() && evento.spontaneous();
+    switch (evento.type()) {
+    case QEvent::Show:
+    case QEvent::Hide:
+        if (receptor.isWidgetType() && !evento.spontaneous())
+            if (const auto &janela = static_cast<const QWidget &>(receptor); janela.isWindow() && janela.isModal())
+                evento.type() == QEvent::Show ? Abriu(janela) : Fechou(janela);
+        return false;
+    case QEvent::FocusIn:
+        if (deFora)
+            Reenviar();
+        return false;
+    case QEvent::Shortcut: {
+        const QWidget *dono = DonoDoAtalho(receptor);
+        return dono && AtrasDoModal(*dono);
+    }
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonDblClick: return deFora && Fechando();
+    case QEvent::ShortcutOverride:
+        if (deFora)
+            evento.accept(); // it is looked for among the shortcuts when its turn comes
+        return deFora;
+    case QEvent::KeyPress:
+    case QEvent::KeyRelease: return deFora && Chegou(static_cast<QWindow &>(receptor), static_cast<const QKeyEvent &>(evento));
+    case QEvent::InputMethod: return Composta(receptor, static_cast<const QInputMethodEvent &>(evento));
+    default: return false;
+    }
+}
+
+// ---- modal windows
+
+void TnTeclado::Abriu(const QWidget &janela)
+{
+    Fechando(); // forgets the ones that have ended
+    modais.push_back({&janela, thread()->loopLevel()});
+    if (!fila.empty())
+        Acordar();
+}
+
+void TnTeclado::Fechou(const QWidget &janela)
+{
+    for (TnModal &modal : modais)
+        modal.Fechada |= modal.Janela == &janela;
+    if (!fila.empty() || !retidas.empty())
+        Acordar();
+    anterior = janela.parentWidget() ? janela.parentWidget()->window() : nullptr;
+}
+
+/// Whether the topmost dialog has been closed and its caller doesn't know it yet: its event loop still handles what is there.
+bool TnTeclado::Fechando()
+{
+    while (!modais.empty() && modais.back().Fechada && thread()->loopLevel() <= modais.back().Nivel)
+        modais.pop_back();
+    return !modais.empty() && modais.back().Fechada;
+}
+
+/// The window that has the keys now, also where the desktop will say so only in a moment.
+QWidget *TnTeclado::DeAgora() const
+{
+    if (QWidget *modal = QApplication::activeModalWidget())
+        return modal;
+    return QApplication::activeWindow() ? QApplication::activeWindow() : anterior.data();
+}
+
+// ---- keys on their way from the desktop
+
+/// A key for a window that is blocked, or gone, would be lost before anybody sees it: it waits until the new window has the keys, and
+/// is sent again.
+bool TnTeclado::nativeEventFilter(const QByteArray &tipo, void *mensagem, qintptr *)
+{
+    if (tipo != "xcb_generic_event_t")
+        return false;
+    auto *evento = static_cast<xcb_key_press_event_t *>(mensagem);
+    constexpr int Reenviada = 0x80;
+    const int qual = evento->response_type & ~Reenviada;
+    if (qual != XCB_KEY_PRESS && qual != XCB_KEY_RELEASE)
+        return false;
+    const QWindowList janelas = QGuiApplication::allWindows();
+    if (std::ranges::none_of(janelas, [&](const QWindow *uma) { return uma->handle() && uma->winId() == evento->event; }))
+        if (const QWidget *agora = DeAgora(); agora && agora->windowHandle())
+            evento->event = xcb_window_t(agora->windowHandle()->winId());
+    if (evento->response_type & Reenviada && reenviadas > 0) {
+        --reenviadas;
+        return false;
+    }
+    if (!reenviadas && !Retendo())
+        return false;
+    retidas.emplace_back(static_cast<const char *>(mensagem), qsizetype(sizeof *evento));
+    Reenviar();
+    return true;
+}
+
+/// Whether the desktop still gives the keys to a window that a new one has blocked.
+bool TnTeclado::Retendo() const
+{
+    const QWidget *comTeclas = WidgetDe(QGuiApplication::focusWindow());
+    return comTeclas && AtrasDoModal(*comTeclas) && !NaoPedida(QApplication::activeModalWidget());
+}
+
+void TnTeclado::Reenviar()
+{
+    const auto *x11 = qApp->nativeInterface<QNativeInterface::QX11Application>();
+    if (retidas.empty() || !x11 || Retendo())
+        return;
+    for (const QByteArray &tecla : std::exchange(retidas, {})) {
+        xcb_send_event(x11->connection(), false, reinterpret_cast<const xcb_key_press_event_t *>(tecla.data())->event, 0, tecla.data());
+        ++reenviadas;
+    }
+    xcb_flush(x11->connection());
+}
+
+/// A letter with its accent comes past the keys that wait: "São" would become "ãSo".
+bool TnTeclado::Composta(const QObject &receptor, const QInputMethodEvent &letra)
+{
+    const bool antes = std::exchange(compondo, !letra.preeditString().isEmpty());
+    if (antes || compondo || letra.commitString().isEmpty() || letra.replacementLength() || !receptor.isWidgetType()
+        || receptor.inherits("QQuickWidget"))
+        return false;
+    if (QWindow *janela = static_cast<const QWidget &>(receptor).window()->windowHandle())
+        for (const QEvent::Type tipo : {QEvent::KeyPress, QEvent::KeyRelease})
+            EnfileirarTecla(*janela, tipo, Qt::Key_unknown, letra.commitString());
+    return true;
+}
+
+// ---- keys
+
+bool TnTeclado::Chegou(QWindow &janela, const QKeyEvent &tecla)
+{
+    if (tecla.key() == Aviso && tecla.text().isEmpty() && !tecla.nativeScanCode()) {
+        if (std::exchange(vez, false))
+            Passar();
+    } else {
+        fila.push_back({std::shared_ptr<QKeyEvent>(tecla.clone()), &janela});
+        Acordar();
+    }
+    return true;
+}
+
+/// The next key comes when the event loop has been round: all that the last one has left for later is done by then.
+void TnTeclado::Acordar()
+{
+    if (!relogio)
+        relogio = startTimer(0);
+}
+
+void TnTeclado::timerEvent(QTimerEvent *)
+{
+    killTimer(std::exchange(relogio, 0));
+    Reenviar();
+    if (fila.empty())
+        return;
+    // By way of the desktop's own events: while the program waits for an answer from outside, those of the keyboard are kept out.
+    const QWidget *agora = DeAgora();
+    QWindow *janela = agora ? agora->windowHandle() : nullptr;
+    if (!janela)
+        janela = fila.front().Janela;
+    vez = janela;
+    if (janela)
+        EnfileirarTecla(*janela, QEvent::KeyRelease, Aviso, {});
+    else
+        fila.clear(); // no window is left
+}
+
+void TnTeclado::Passar()
+{
+    while (!fila.empty()) {
+        const TnTecla tecla = fila.front();
+        const TnDestino destino = Destino(tecla);
+        if (destino != Esperar)
+            fila.pop_front();
+        if (!fila.empty())
+            Acordar(); // this key may open a window or a menu that is to have the next
+        if (destino == Perder)
+            continue;
+        if (destino == Esperar)
+            return;
+        if (tecla.Evento->type() == QEvent::KeyPress)
+            ultima = tecla.Evento->keyCombination();
+        const QWidget *agora = DeAgora();
+        Digitar(*tecla.Evento, destino == Seguir ? tecla.Janela.data() : agora ? agora->windowHandle() : nullptr);
+        if (relogio) { // behind what this key has put off
+            killTimer(std::exchange(relogio, 0));
+            Acordar();
+        }
+        return;
+    }
+}
+
+TnTeclado::TnDestino TnTeclado::Destino(const TnTecla &tecla)
+{
+    if (Fechando())
+        return tecla.Evento->isAutoRepeat() ? Perder : Esperar; // a key that is held down stops with the window
+    const QWidget *propria = WidgetDe(tecla.Janela), *modal = QApplication::activeModalWidget();
+    const bool dela = propria && !AtrasDoModal(*propria);
+    if (dynamic_cast<const IAguarde *>(modal)) {
+        if (dela && tecla.Evento->key() == Qt::Key_Escape)
+            return Seguir;
+        const bool impaciente = tecla.Evento->isAutoRepeat() || (EhComando(*tecla.Evento) && tecla.Evento->keyCombination() == ultima);
+        return impaciente ? Perder : Esperar;
+    }
+    return dela ? Seguir : NaoPedida(modal) ? Perder : Desviar;
+}
+
+void TnTeclado::Digitar(QKeyEvent &tecla, QWindow *janela)
+{
+    if (!janela)
+        return;
+    const QPointer<QWindow> viva(janela);
+    if (QWidget *alvo = WidgetDe(janela); alvo && alvo->windowType() != Qt::Popup)
+        QApplication::setActiveWindow(alvo); // the desktop says so only in a moment
+    if (viva)
+        QCoreApplication::sendEvent(viva, &tecla); // which looks among the shortcuts first
+}

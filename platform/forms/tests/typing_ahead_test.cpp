@@ -1,0 +1,204 @@
+#include "nDBGrid.h"
+#include "nDMPowerParamGrid.h"
+#include "nDialogosQt.h"
+#include "nFrmCadGrid.h"
+#include "nFrmPowerParam.h"
+#include "nPessoaNoForm.h"
+#include "nProgresso.h"
+#include "nTeclasAdiantadas.h"
+#include <QTimer>
+
+namespace {
+
+const char *const Moradores = R"x(
+Caption       = "Moradores"
+ChavePrimaria = "CODIGO"
+CommandText   = "select t_t.CODIGO, t_t.NOME, t_t.TIPO, t_t.CIDADE from MORADOR t_t order by t_t.CODIGO"
+[Fields.CODIGO]
+AutoIncrementar = true
+[Fields.TIPO]
+LinkKeyFields         = "TIPO"
+LinkLookupKeyFields   = "CODIGOTPIMOVEL"
+LinkLookupDataSetNome = "TnMobDCTPIMOVEL"
+LinkLookupResultField = "DSTPIMOVEL"
+LinkLookupPesquisa    = "DSTPIMOVEL"
+)x";
+
+const char *const Notas = R"x(
+Caption       = "Notas"
+ChavePrimaria = "CODIGO;SEQ"
+TipoForm      = "ntfCadGrid"
+CommandText   = "select t_t.CODIGO, t_t.SEQ, t_t.NOTA, t_t.OBS from NOTA t_t order by t_t.SEQ"
+[Fields.CODIGO]
+Visible = false
+[Fields.SEQ]
+AutoIncrementar = true
+Enabled = false
+)x";
+
+const char *const Tipos = R"x(
+Caption       = "Tipos de Imóvel"
+ChavePrimaria = "CODIGOTPIMOVEL"
+TipoObjeto    = 2
+TipoForm      = "ntfConGrid"
+CommandText   = "select t_t.CODIGOTPIMOVEL, t_t.DSTPIMOVEL from TPIMOVEL t_t order by t_t.CODIGOTPIMOVEL"
+)x";
+
+const char *const Partes = R"x(
+Caption = "Desmembrar"
+[Grid.PARTE]
+Tipo = "TnIntegerField"
+[Grid.VALOR]
+Tipo = "TnIntegerField"
+)x";
+
+struct TnMobDMMORADOR : TnDMClientDataSet {
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnDMClientDataSet::DepoisConfigurar(form);
+        CriarDetalhe("TnMobDMNOTA", "CODIGO");
+    }
+};
+
+struct TnPatDPPartes : TnDMPowerParamGrid {
+    void DataModuleCreate() override
+    {
+        TnDMPowerParamGrid::DataModuleCreate();
+        nDBGrid.ReadOnly = false;
+        nDBGrid.Incluir = true;
+    }
+};
+
+class TeclasAdiantadas : public PessoaNoForm {
+protected:
+    void SetUp() override
+    {
+        BancoDeTeste::SetUp();
+        InstalarDialogos();
+        Executar("create table MORADOR (CODIGO integer not null primary key, NOME varchar(40), TIPO integer, CIDADE varchar(30))");
+        Executar(
+            "create table NOTA (CODIGO integer not null, SEQ integer not null, NOTA varchar(20), OBS varchar(20), primary key (CODIGO, SEQ))");
+        Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (1, 1, 'Casa')");
+        Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (7, 1, 'Flat')");
+        Registrar<TnMobDMMORADOR>("TnMobDMMORADOR", Moradores);
+        Registrar<TnDMClientDataSet>("TnMobDMNOTA", Notas);
+        Registrar<TnDMClientDataSet>("TnMobDCTPIMOVEL", Tipos);
+        Registrar<TnPatDPPartes>("TnPatDPPartes", Partes);
+    }
+    void TearDown() override
+    {
+        EsquecerClasses();
+        BancoDeTeste::TearDown();
+    }
+    static std::string Moram()
+    {
+        return Valor(
+                   "select list(NOME || ' ' || coalesce(TIPO, '-') || ' ' || coalesce(CIDADE, '-')) from (select * from MORADOR order by CODIGO)")
+            .AsString()
+            .toStdString();
+    }
+    static std::string Anotadas()
+    {
+        return Valor("select list(CODIGO || ' ' || NOTA || ' ' || coalesce(OBS, '-')) from (select * from NOTA order by CODIGO, SEQ)")
+            .AsString()
+            .toStdString();
+    }
+};
+
+}
+
+TEST_F(TeclasAdiantadas, AWholeRecordIsTypedWhileTheProgramIsBusy)
+{
+    // A search opens, chooses and closes on the way, and a page is gone to by its letter.
+    const QString ficha = "Ana{Return}{F4}flat{Return}{Return}Lapa{Ctrl+S}{Alt+N}{Ctrl+N}paga bem{Return}sempre{Ctrl+S}";
+    for (const bool adiante : {false, true}) {
+        const auto modulo = CriarDMNovo<TnDMClientDataSet>("TnMobDMMORADOR");
+        const auto form = Mostrar<TnFrmCadScrollBox>(*modulo);
+        if (modulo->Dados().State() != dsInsert)
+            TeclarDevagar("{Ctrl+N}");
+        adiante ? Adiantar(ficha) : TeclarDevagar(ficha);
+    }
+    EXPECT_EQ(Moram(), "Ana 7 Lapa,Ana 7 Lapa");
+    EXPECT_EQ(Anotadas(), "1 paga bem sempre,2 paga bem sempre");
+}
+
+TEST_F(TeclasAdiantadas, EachCellGetsItsOwnText)
+{
+    for (const bool adiante : {false, true}) {
+        Executar("delete from NOTA");
+        Executar("insert into NOTA values (1, 1, 'velha', 'antiga')");
+        const auto modulo = CriarDMNovo<TnDMClientDataSet>("TnMobDMNOTA");
+        const auto form = Mostrar<TnFrmCadGrid>(*modulo);
+        const QString linha = "nova{Return}outra{Ctrl+S}";
+        adiante ? Adiantar(linha) : TeclarDevagar(linha);
+        EXPECT_EQ(Anotadas(), "1 nova outra") << adiante;
+    }
+}
+
+TEST_F(TeclasAdiantadas, TheRowOfAProcessTakesWhatWasTypedBeforeItIsLeft)
+{
+    for (const bool adiante : {false, true}) {
+        auto processo = CriarDMNovo<TnPatDPPartes>("TnPatDPPartes");
+        const auto form = Mostrar<TnFrmPowerParam>(*processo);
+        form->Grid(processo->nDBGrid)->setFocus();
+        const QString linhas = "2{Down}1{Down}5{Return}6{Up}{Up}4{Down}";
+        adiante ? Adiantar(linhas) : TeclarDevagar(linhas);
+        QStringList partes;
+        processo->nClientDataSet.ForEach(
+            [&] { partes << processo->nClientDataSet["PARTE"].AsString() + processo->nClientDataSet["VALOR"].AsString(); });
+        EXPECT_EQ(partes.join(' ').toStdString(), "24 1 56") << adiante;
+    }
+}
+
+TEST_F(TeclasAdiantadas, AQuestionIsAnsweredOnceAndOnlyByWhoeverHasSeenIt)
+{
+    for (const char *nome : {"Ana", "Bruno", "Carla"})
+        Executar("insert into MORADOR (CODIGO, NOME) values ((select count(*) + 1 from MORADOR), ?)", {nome});
+    const auto modulo = CriarDMNovo<TnDMClientDataSet>("TnMobDMMORADOR");
+    const auto form = Mostrar<TnFrmCadScrollBox>(*modulo);
+    int perguntas = 0;
+    const auto responder = [&](const char *teclas) {
+        QTimer::singleShot(100, form.get(), [&perguntas, teclas] {
+            ASSERT_TRUE(QApplication::activeModalWidget());
+            ++perguntas;
+            Adiantar(teclas);
+        });
+    };
+    responder("n{Return}s"); // "Não" is the answer; what follows is for the form
+    Adiantar("{Ctrl+Del}{Ctrl+Del}s");
+    EXPECT_EQ(perguntas, 1);
+    EXPECT_FALSE(QApplication::activeModalWidget()) << "the second key came before the first question, and asks nothing";
+    EXPECT_EQ(modulo->Dados().RecordCount(), 3);
+    modulo->Dados().Cancel();
+    responder("s");
+    Adiantar("{Ctrl+Del}{Ctrl+Del}");
+    EXPECT_EQ(perguntas, 2);
+    EXPECT_EQ(Moram(), "Bruno - -,Carla - -");
+}
+
+TEST_F(TeclasAdiantadas, TheKeysWaitUntilTheProgressIsOver)
+{
+    const auto modulo = CriarDMNovo<TnDMClientDataSet>("TnMobDMMORADOR");
+    const auto form = Mostrar<TnFrmCadScrollBox>(*modulo);
+    modulo->Dados().AfterPost = [antes = modulo->Dados().AfterPost](TnClientDataSet &dados) {
+        antes(dados);
+        const auto progresso = CriarProgresso();
+        progresso->ConfigurarProgressoTotal(0, 100, "Somando...");
+        for (int i = 0; i < 100; ++i) {
+            QTest::qSleep(5);
+            progresso->IncProgressoTotal();
+        }
+    };
+    Adiantar("Ana{Ctrl+S}{Ctrl+S}{Ctrl+N}Bia{Ctrl+S}");
+    EXPECT_EQ(Moram(), "Ana - -,Bia - -");
+}
+
+TEST_F(TeclasAdiantadas, TheRecordBeforeAnEmptyNewOneIsTheLastThatWasStored)
+{
+    const auto modulo = CriarDMNovo<TnDMClientDataSet>("TnMobDMMORADOR");
+    const auto form = Mostrar<TnFrmCadScrollBox>(*modulo);
+    Adiantar("Ana{Ctrl+S}{Ctrl+N}Bia{Ctrl+S}{Ctrl+N}{PgUp}");
+    EXPECT_EQ(modulo->Campo("NOME").AsString(), "Bia");
+    Adiantar("{PgUp}");
+    EXPECT_EQ(modulo->Campo("NOME").AsString(), "Ana");
+}
