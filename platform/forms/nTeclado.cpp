@@ -6,7 +6,13 @@
 #include <QThread>
 #include <xcb/xcb.h>
 
-// Qt has this without a header for programs. A change of it shows when this is linked.
+// Qt has these for its own tests and desktops, without a header for programs. A change of theirs shows when this is built.
+Q_GUI_EXPORT bool qt_sendShortcutOverrideEvent(QObject *o, ulong timestamp, int k, Qt::KeyboardModifiers mods, const QString &text,
+                                               bool autorep, ushort count);
+class QSpontaneKeyEvent {
+public:
+    static void setSpontaneous(QEvent *evento) { evento->setSpontaneous(); }
+};
 class QWindowSystemInterface {
 public:
     struct AsynchronousDelivery {};
@@ -66,12 +72,12 @@ TnTeclado::TnTeclado() { qApp->installNativeEventFilter(this); }
 
 bool TnTeclado::Tomar(QObject &receptor, QEvent &evento)
 {
-    const bool deFora = receptor.isWindowType() && evento.spontaneous();
+    const bool deFora = receptor.isWindowType() && evento.spontaneous() && &evento != digitada;
     switch (evento.type()) {
     case QEvent::Show:
     case QEvent::Hide:
         if (receptor.isWidgetType() && !evento.spontaneous())
-            if (const auto &janela = static_cast<const QWidget &>(receptor); janela.isWindow() && janela.isModal())
+            if (const auto &janela = static_cast<const QWidget &>(receptor); janela.isWindow())
                 evento.type() == QEvent::Show ? Abriu(janela) : Fechou(janela);
         return false;
     case QEvent::FocusIn:
@@ -99,8 +105,9 @@ bool TnTeclado::Tomar(QObject &receptor, QEvent &evento)
 
 void TnTeclado::Abriu(const QWidget &janela)
 {
-    Fechando(); // forgets the ones that have ended
-    modais.push_back({&janela, thread()->loopLevel()});
+    Fechando(); // forgets the ones that have ended: this window may get an event loop in their place
+    if (janela.isModal())
+        modais.push_back({&janela, thread()->loopLevel()});
     if (!fila.empty())
         Acordar();
 }
@@ -111,7 +118,8 @@ void TnTeclado::Fechou(const QWidget &janela)
         modal.Fechada |= modal.Janela == &janela;
     if (!fila.empty() || !retidas.empty())
         Acordar();
-    anterior = janela.parentWidget() ? janela.parentWidget()->window() : nullptr;
+    if (janela.isModal())
+        anterior = janela.parentWidget() ? janela.parentWidget()->window() : nullptr;
 }
 
 /// Whether the topmost dialog has been closed and its caller doesn't know it yet: its event loop still handles what is there.
@@ -276,6 +284,13 @@ void TnTeclado::Digitar(QKeyEvent &tecla, QWindow *janela)
     const QPointer<QWindow> viva(janela);
     if (QWidget *alvo = WidgetDe(janela); alvo && alvo->windowType() != Qt::Popup)
         QApplication::setActiveWindow(alvo); // the desktop says so only in a moment
-    if (viva)
-        QCoreApplication::sendEvent(viva, &tecla); // which looks among the shortcuts first
+    if (tecla.type() == QEvent::KeyPress
+        && qt_sendShortcutOverrideEvent(janela, tecla.timestamp(), tecla.key(), tecla.modifiers(), tecla.text(), tecla.isAutoRepeat(),
+                                        ushort(tecla.count())))
+        return;
+    if (!viva)
+        return;
+    digitada = &tecla;
+    QSpontaneKeyEvent::setSpontaneous(&tecla);
+    qApp->notify(viva, &tecla);
 }

@@ -67,6 +67,7 @@ private:
     QKeyCombination ultima = Qt::Key_unknown; ///< the key that the program is busy with
     std::vector<QByteArray> retidas;          ///< as the desktop has sent them
     int reenviadas = 0;                       ///< … that haven't come back yet
+    const QEvent *digitada = nullptr;         ///< the key that is on its way to its window
     int relogio = 0;
     bool compondo = false; ///< a letter is put together on the screen
     bool vez = false;      ///< the next key's turn has come

@@ -25,7 +25,11 @@ inline void Pressionar(const QString &tecla)
             aberta = outra;
     QWindow *janela = aberta->windowHandle();
     const QString nome = tecla.size() > 1 ? tecla.mid(1).chopped(1) : QString();
-    const QString texto = nome.isEmpty() ? tecla : nome == "Return" ? "\r" : nome == "Tab" ? "\t" : QString();
+    const QString texto = nome.isEmpty() ? tecla
+        : nome == "Return"               ? "\r"
+        : nome == "Tab"                  ? "\t"
+        : nome.startsWith("Alt+")        ? nome.mid(4).toLower()
+                                         : QString();
     const QKeyCombination codigo = nome.isEmpty() ? QKeyCombination(Qt::Key(tecla[0].toUpper().unicode())) : QKeySequence(nome)[0];
     for (const QEvent::Type tipo : {QEvent::KeyPress, QEvent::KeyRelease})
         EnfileirarTecla(*janela, tipo, codigo, texto);

@@ -1,11 +1,14 @@
 #include "nDBGrid.h"
 #include "nDMPowerParamGrid.h"
+#include "nDialogos.h"
 #include "nDialogosQt.h"
 #include "nFrmCadGrid.h"
 #include "nFrmPowerParam.h"
 #include "nPessoaNoForm.h"
 #include "nProgresso.h"
 #include "nTeclasAdiantadas.h"
+#include <QEventLoop>
+#include <QLineEdit>
 #include <QTimer>
 
 namespace {
@@ -174,6 +177,21 @@ TEST_F(TeclasAdiantadas, AQuestionIsAnsweredOnceAndOnlyByWhoeverHasSeenIt)
     Adiantar("{Ctrl+Del}{Ctrl+Del}");
     EXPECT_EQ(perguntas, 2);
     EXPECT_EQ(Moram(), "Bruno - -,Carla - -");
+}
+
+TEST_F(TeclasAdiantadas, TheKeysOfADialogThatHasEndedAreThoseOfWhatFollows)
+{
+    // As after the login: the program's own event loop begins where that of the dialog was.
+    QTimer::singleShot(100, qApp, [] { Pressionar("{Return}"); });
+    nShowMessage("Bem-vindo");
+    QLineEdit linha;
+    linha.show();
+    linha.activateWindow();
+    QEventLoop laco;
+    QTimer::singleShot(100, &linha, [] { Pressionar("a"); });
+    QTimer::singleShot(300, &laco, &QEventLoop::quit);
+    laco.exec();
+    EXPECT_EQ(linha.text(), "a");
 }
 
 TEST_F(TeclasAdiantadas, TheKeysWaitUntilTheProgressIsOver)
