@@ -170,16 +170,19 @@ bool TnTeclado::nativeEventFilter(const QByteArray &tipo, void *mensagem, qintpt
 bool TnTeclado::Retendo() const
 {
     const QWidget *comTeclas = WidgetDe(QGuiApplication::focusWindow());
-    return comTeclas && AtrasDoModal(*comTeclas) && !NaoPedida(QApplication::activeModalWidget());
+    return comTeclas && AtrasDoModal(*comTeclas) && !NaoPedida(QApplication::activeModalWidget()) && !QApplication::activePopupWidget();
 }
 
 void TnTeclado::Reenviar()
 {
     const auto *x11 = qApp->nativeInterface<QNativeInterface::QX11Application>();
-    if (retidas.empty() || !x11 || Retendo())
+    const QWidget *agora = DeAgora();
+    if (retidas.empty() || !x11 || Retendo() || !agora || !agora->windowHandle())
         return;
-    for (const QByteArray &tecla : std::exchange(retidas, {})) {
-        xcb_send_event(x11->connection(), false, reinterpret_cast<const xcb_key_press_event_t *>(tecla.data())->event, 0, tecla.data());
+    const auto janela = xcb_window_t(agora->windowHandle()->winId());
+    for (QByteArray &tecla : std::exchange(retidas, {})) {
+        reinterpret_cast<xcb_key_press_event_t *>(tecla.data())->event = janela;
+        xcb_send_event(x11->connection(), false, janela, 0, tecla.data());
         ++reenviadas;
     }
     xcb_flush(x11->connection());
