@@ -72,7 +72,11 @@ TnTeclado::TnTeclado() { qApp->installNativeEventFilter(this); }
 
 bool TnTeclado::Tomar(QObject &receptor, QEvent &evento)
 {
-    const bool deFora = receptor.isWindowType() && evento.spontaneous() && &evento != digitada;
+    // By address: the browser's objects don't say what they are.
+    const auto deFora = [&] {
+        return evento.spontaneous() && &evento != digitada
+            && std::ranges::any_of(QGuiApplication::allWindows(), [&](const QObject *janela) { return janela == &receptor; });
+    };
     switch (evento.type()) {
     case QEvent::Show:
     case QEvent::Hide:
@@ -81,7 +85,7 @@ bool TnTeclado::Tomar(QObject &receptor, QEvent &evento)
                 evento.type() == QEvent::Show ? Abriu(janela) : Fechou(janela);
         return false;
     case QEvent::FocusIn:
-        if (deFora)
+        if (deFora())
             Reenviar();
         return false;
     case QEvent::Shortcut: {
@@ -89,13 +93,14 @@ bool TnTeclado::Tomar(QObject &receptor, QEvent &evento)
         return dono && AtrasDoModal(*dono);
     }
     case QEvent::MouseButtonPress:
-    case QEvent::MouseButtonDblClick: return deFora && Fechando();
+    case QEvent::MouseButtonDblClick: return Fechando() && deFora();
     case QEvent::ShortcutOverride:
-        if (deFora)
-            evento.accept(); // it is looked for among the shortcuts when its turn comes
-        return deFora;
+        if (!deFora())
+            return false;
+        evento.accept(); // it is looked for among the shortcuts when its turn comes
+        return true;
     case QEvent::KeyPress:
-    case QEvent::KeyRelease: return deFora && Chegou(static_cast<QWindow &>(receptor), static_cast<const QKeyEvent &>(evento));
+    case QEvent::KeyRelease: return deFora() && Chegou(static_cast<QWindow &>(receptor), static_cast<const QKeyEvent &>(evento));
     case QEvent::InputMethod: return Composta(receptor, static_cast<const QInputMethodEvent &>(evento));
     default: return false;
     }
