@@ -213,7 +213,11 @@ bool TnTeclado::Chegou(QWindow &janela, const QKeyEvent &tecla)
     if (tecla.key() == Aviso && tecla.text().isEmpty() && !tecla.nativeScanCode()) {
         if (std::exchange(vez, false))
             Passar();
-    } else {
+        return true;
+    }
+    // A key that is held down doesn't run ahead of the program.
+    const auto espera = [&](const TnTecla &outra) { return outra.Evento->type() == tecla.type() && outra.Evento->key() == tecla.key(); };
+    if (!tecla.isAutoRepeat() || std::ranges::none_of(fila, espera)) {
         fila.push_back({std::shared_ptr<QKeyEvent>(tecla.clone()), &janela});
         Acordar();
     }
@@ -291,9 +295,10 @@ void TnTeclado::Digitar(QKeyEvent &tecla, QWindow *janela)
         return;
     const QPointer<QWindow> viva(janela);
     if (QWidget *alvo = WidgetDe(janela); alvo && alvo->windowType() != Qt::Popup)
-        QApplication::setActiveWindow(alvo); // the desktop says so only in a moment
+        QApplication::setActiveWindow(alvo);                                               // the desktop says so only in a moment
+    const Qt::KeyboardModifiers com = static_cast<const QInputEvent &>(tecla).modifiers(); // a key event leaves out its own key
     if (tecla.type() == QEvent::KeyPress
-        && qt_sendShortcutOverrideEvent(janela, tecla.timestamp(), tecla.key(), tecla.modifiers(), tecla.text(), tecla.isAutoRepeat(),
+        && qt_sendShortcutOverrideEvent(janela, tecla.timestamp(), tecla.key(), com, tecla.text(), tecla.isAutoRepeat(),
                                         ushort(tecla.count())))
         return;
     if (!viva)
