@@ -225,10 +225,10 @@ bool TnTeclado::Chegou(QWindow &janela, const QKeyEvent &tecla)
 }
 
 /// The next key comes when the event loop has been round: all that the last one has left for later is done by then.
-void TnTeclado::Acordar()
+void TnTeclado::Acordar(int demora)
 {
     if (!relogio)
-        relogio = startTimer(0);
+        relogio = startTimer(demora);
 }
 
 void TnTeclado::timerEvent(QTimerEvent *)
@@ -254,14 +254,13 @@ void TnTeclado::Passar()
     while (!fila.empty()) {
         const TnTecla tecla = fila.front();
         const TnDestino destino = Destino(tecla);
-        if (destino != Esperar)
-            fila.pop_front();
-        if (!fila.empty())
-            Acordar(); // this key may open a window or a menu that is to have the next
+        if (destino == Esperar)
+            return Acordar(5);
+        fila.pop_front();
         if (destino == Perder)
             continue;
-        if (destino == Esperar)
-            return;
+        if (!fila.empty())
+            Acordar(); // this key may open a window or a menu that is to have the next
         if (tecla.Evento->type() == QEvent::KeyPress)
             ultima = tecla.Evento->keyCombination();
         const QWidget *agora = DeAgora();
@@ -306,4 +305,5 @@ void TnTeclado::Digitar(QKeyEvent &tecla, QWindow *janela)
     digitada = &tecla;
     QSpontaneKeyEvent::setSpontaneous(&tecla);
     qApp->notify(viva, &tecla);
+    digitada = nullptr;
 }

@@ -58,7 +58,7 @@ private:
     TnDestino Destino(const TnTecla &tecla);
     void Passar();
     void Digitar(QKeyEvent &tecla, QWindow *janela);
-    void Acordar();
+    void Acordar(int demora = 0);
     QWidget *DeAgora() const;
 
     std::vector<TnModal> modais;

@@ -1,6 +1,7 @@
 #pragma once
 #include "nTeclado.h"
 #include <QApplication>
+#include <QElapsedTimer>
 #include <QRegularExpression>
 #include <QTimer>
 
@@ -40,7 +41,9 @@ inline void Adiantar(const QString &texto)
 {
     const QStringList teclas = TeclasDe(texto);
     std::ranges::for_each(teclas, Pressionar);
-    for (qsizetype i = 0; i <= 4 * teclas.size(); ++i)
+    QElapsedTimer tempo;
+    tempo.start();
+    for (qsizetype i = 0; i <= 4 * teclas.size() || tempo.elapsed() < 50; ++i)
         QCoreApplication::processEvents();
 }
 
