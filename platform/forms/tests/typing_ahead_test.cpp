@@ -160,13 +160,18 @@ TEST_F(TeclasAdiantadas, AQuestionIsAnsweredOnceAndOnlyByWhoeverHasSeenIt)
     const auto modulo = CriarDMNovo<TnDMClientDataSet>("TnMobDMMORADOR");
     const auto form = Mostrar<TnFrmCadScrollBox>(*modulo);
     int perguntas = 0;
-    const auto responder = [&](const char *teclas) {
-        QTimer::singleShot(100, form.get(), [&perguntas, teclas] {
-            ASSERT_TRUE(QApplication::activeModalWidget());
-            ++perguntas;
-            Adiantar(teclas);
-        });
-    };
+    QTimer pessoa; // she reads before she answers
+    QStringList respostas;
+    pessoa.callOnTimeout([&, lendo = 0]() mutable {
+        if (!QApplication::activeModalWidget() || ++lendo < 3 || respostas.isEmpty())
+            return;
+        lendo = 0;
+        ++perguntas;
+        const QString teclas = respostas.takeFirst();
+        QTimer::singleShot(0, qApp, [teclas] { Adiantar(teclas); });
+    });
+    pessoa.start(30);
+    const auto responder = [&](const char *teclas) { respostas << teclas; };
     responder("n{Return}s"); // "Não" is the answer; what follows is for the form
     Adiantar("{Ctrl+Del}{Ctrl+Del}s");
     EXPECT_EQ(perguntas, 1);
@@ -182,14 +187,22 @@ TEST_F(TeclasAdiantadas, AQuestionIsAnsweredOnceAndOnlyByWhoeverHasSeenIt)
 TEST_F(TeclasAdiantadas, TheKeysOfADialogThatHasEndedAreThoseOfWhatFollows)
 {
     // As after the login: the program's own event loop begins where that of the dialog was.
-    QTimer::singleShot(100, qApp, [] { Pressionar("{Return}"); });
+    QTimer pessoa;
+    pessoa.callOnTimeout([&] {
+        if (QApplication::activeModalWidget()) {
+            pessoa.stop();
+            Pressionar("{Return}");
+        }
+    });
+    pessoa.start(30);
     nShowMessage("Bem-vindo");
     QLineEdit linha;
     linha.show();
     linha.activateWindow();
     QEventLoop laco;
     QTimer::singleShot(100, &linha, [] { Pressionar("a"); });
-    QTimer::singleShot(300, &laco, &QEventLoop::quit);
+    QObject::connect(&linha, &QLineEdit::textChanged, &laco, &QEventLoop::quit);
+    QTimer::singleShot(20'000, &laco, &QEventLoop::quit);
     laco.exec();
     EXPECT_EQ(linha.text(), "a");
 }
