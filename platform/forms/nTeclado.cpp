@@ -6,23 +6,19 @@
 #include <QThread>
 #include <xcb/xcb.h>
 
-// Qt has these for its own tests and desktops, without a header for programs. A change of theirs shows when this is built.
-Q_GUI_EXPORT bool qt_sendShortcutOverrideEvent(QObject *o, ulong timestamp, int k, Qt::KeyboardModifiers mods, const QString &text,
-                                               bool autorep, ushort count);
-class QSpontaneKeyEvent {
-public:
-    static void setSpontaneous(QEvent *evento) { evento->setSpontaneous(); }
-};
+// Qt has it for what brings the desktop's events, without a header for programs. A change of theirs shows when this is built.
 class QWindowSystemInterface {
 public:
-    struct AsynchronousDelivery {};
-    template <class> static bool handleKeyEvent(QWindow *, QEvent::Type, int, Qt::KeyboardModifiers, const QString &, bool, ushort);
+    static bool handleExtendedKeyEvent(QWindow *, ulong timestamp, QEvent::Type, int key, Qt::KeyboardModifiers, quint32 nativeScanCode,
+                                       quint32 nativeVirtualKey, quint32 nativeModifiers, const QString &text, bool autorep, ushort count,
+                                       bool tryShortcutOverride);
+    static void setSynchronousWindowSystemEvents(bool enable);
 };
 
-void EnfileirarTecla(QWindow &janela, QEvent::Type tipo, QKeyCombination tecla, const QString &texto)
+void EnfileirarTecla(QWindow &janela, QEvent::Type tipo, QKeyCombination tecla, const QString &texto, bool repetida, ulong hora)
 {
-    QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::AsynchronousDelivery>(&janela, tipo, tecla.key(),
-                                                                                         tecla.keyboardModifiers(), texto, false, 1);
+    QWindowSystemInterface::handleExtendedKeyEvent(&janela, hora, tipo, tecla.key(), tecla.keyboardModifiers(), 0, 0, 0, texto, repetida, 1,
+                                                   true);
 }
 
 namespace {
@@ -74,7 +70,7 @@ bool TnTeclado::Tomar(QObject &receptor, QEvent &evento)
 {
     // By address: the browser's objects don't say what they are.
     const auto deFora = [&] {
-        return evento.spontaneous() && &evento != digitada
+        return evento.spontaneous()
             && std::ranges::any_of(QGuiApplication::allWindows(), [&](const QObject *janela) { return janela == &receptor; });
     };
     switch (evento.type()) {
@@ -89,18 +85,22 @@ bool TnTeclado::Tomar(QObject &receptor, QEvent &evento)
             Reenviar();
         return false;
     case QEvent::Shortcut: {
+        digitada = nullptr;
         const QWidget *dono = DonoDoAtalho(receptor);
         return dono && AtrasDoModal(*dono);
     }
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick: return Fechando() && deFora();
     case QEvent::ShortcutOverride:
-        if (!deFora())
+        if (!deFora() || Propria(static_cast<const QKeyEvent &>(evento)))
             return false;
         evento.accept(); // it is looked for among the shortcuts when its turn comes
         return true;
     case QEvent::KeyPress:
-    case QEvent::KeyRelease: return deFora() && Chegou(static_cast<QWindow &>(receptor), static_cast<const QKeyEvent &>(evento));
+    case QEvent::KeyRelease: {
+        const auto &tecla = static_cast<const QKeyEvent &>(evento);
+        return deFora() && !Propria(tecla) && Chegou(static_cast<QWindow &>(receptor), tecla);
+    }
     case QEvent::InputMethod: return Composta(receptor, static_cast<const QInputMethodEvent &>(evento));
     default: return false;
     }
@@ -215,10 +215,14 @@ bool TnTeclado::Chegou(QWindow &janela, const QKeyEvent &tecla)
             Passar();
         return true;
     }
-    // A key that is held down doesn't run ahead of the program.
+    // Quick strokes, as of a scanner or over a slow network, come together and only look like a key that is held down.
+    const bool segurada = tecla.isAutoRepeat() && tecla.timestamp() - pressionada > 8;
+    if (tecla.type() == QEvent::KeyPress)
+        pressionada = tecla.timestamp();
+    // Held down, it doesn't run ahead of the program; a letter or digit is never left out.
     const auto espera = [&](const TnTecla &outra) { return outra.Evento->type() == tecla.type() && outra.Evento->key() == tecla.key(); };
-    if (!tecla.isAutoRepeat() || std::ranges::none_of(fila, espera)) {
-        fila.push_back({std::shared_ptr<QKeyEvent>(tecla.clone()), &janela});
+    if (!segurada || (!tecla.text().isEmpty() && tecla.text()[0].isPrint()) || std::ranges::none_of(fila, espera)) {
+        fila.push_back({std::shared_ptr<QKeyEvent>(tecla.clone()), &janela, segurada});
         Acordar();
     }
     return true;
@@ -264,7 +268,13 @@ void TnTeclado::Passar()
         if (tecla.Evento->type() == QEvent::KeyPress)
             ultima = tecla.Evento->keyCombination();
         const QWidget *agora = DeAgora();
-        Digitar(*tecla.Evento, destino == Seguir ? tecla.Janela.data() : agora ? agora->windowHandle() : nullptr);
+        // An open list has the keys: by way of the window behind it, Enter would choose and then go on to the next field.
+        const QWidget *lista = QApplication::activePopupWidget();
+        Digitar(*tecla.Evento,
+                lista                   ? lista->windowHandle()
+                    : destino == Seguir ? tecla.Janela.data()
+                    : agora             ? agora->windowHandle()
+                                        : nullptr);
         if (relogio) { // behind what this key has put off
             killTimer(std::exchange(relogio, 0));
             Acordar();
@@ -276,34 +286,42 @@ void TnTeclado::Passar()
 TnTeclado::TnDestino TnTeclado::Destino(const TnTecla &tecla)
 {
     if (Fechando())
-        return tecla.Evento->isAutoRepeat() ? Perder : Esperar; // a key that is held down stops with the window
+        return tecla.Segurada ? Perder : Esperar; // a key that is held down stops with the window
     const QWidget *propria = WidgetDe(tecla.Janela), *modal = QApplication::activeModalWidget();
     const bool dela = propria && !AtrasDoModal(*propria);
     if (dynamic_cast<const IAguarde *>(modal)) {
         if (dela && tecla.Evento->key() == Qt::Key_Escape)
             return Seguir;
-        const bool impaciente = tecla.Evento->isAutoRepeat() || (EhComando(*tecla.Evento) && tecla.Evento->keyCombination() == ultima);
+        const bool impaciente = tecla.Segurada || (EhComando(*tecla.Evento) && tecla.Evento->keyCombination() == ultima);
         return impaciente ? Perder : Esperar;
     }
     return dela ? Seguir : NaoPedida(modal) ? Perder : Desviar;
 }
 
-void TnTeclado::Digitar(QKeyEvent &tecla, QWindow *janela)
+/// As the desktop would bring it now, so that all that belongs to a key is looked at, such as what else it means on this keyboard.
+void TnTeclado::Digitar(const QKeyEvent &tecla, QWindow *janela)
 {
     if (!janela)
         return;
-    const QPointer<QWindow> viva(janela);
     if (QWidget *alvo = WidgetDe(janela); alvo && alvo->windowType() != Qt::Popup)
         QApplication::setActiveWindow(alvo);                                               // the desktop says so only in a moment
     const Qt::KeyboardModifiers com = static_cast<const QInputEvent &>(tecla).modifiers(); // a key event leaves out its own key
-    if (tecla.type() == QEvent::KeyPress
-        && qt_sendShortcutOverrideEvent(janela, tecla.timestamp(), tecla.key(), com, tecla.text(), tecla.isAutoRepeat(),
-                                        ushort(tecla.count())))
-        return;
-    if (!viva)
-        return;
-    digitada = &tecla;
-    QSpontaneKeyEvent::setSpontaneous(&tecla);
-    qApp->notify(viva, &tecla);
-    digitada = nullptr;
+    const QKeyEvent *antes = std::exchange(digitada, &tecla);
+    QWindowSystemInterface::setSynchronousWindowSystemEvents(true);
+    QWindowSystemInterface::handleExtendedKeyEvent(janela, tecla.timestamp(), tecla.type(), tecla.key(), com, tecla.nativeScanCode(),
+                                                   tecla.nativeVirtualKey(), tecla.nativeModifiers(), tecla.text(), tecla.isAutoRepeat(),
+                                                   ushort(tecla.count()), true);
+    QWindowSystemInterface::setSynchronousWindowSystemEvents(false);
+    digitada = antes;
+}
+
+/// Whether this is the key that is being typed. What comes while it is at work waits again.
+bool TnTeclado::Propria(const QKeyEvent &tecla)
+{
+    if (!digitada || tecla.key() != digitada->key() || tecla.timestamp() != digitada->timestamp())
+        return false;
+    QWindowSystemInterface::setSynchronousWindowSystemEvents(false);
+    if (tecla.type() != QEvent::ShortcutOverride)
+        digitada = nullptr;
+    return true;
 }

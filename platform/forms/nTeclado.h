@@ -19,7 +19,8 @@ struct IAguarde {
 };
 
 /// Puts a key behind those that the desktop has brought already.
-void EnfileirarTecla(QWindow &janela, QEvent::Type tipo, QKeyCombination tecla, const QString &texto);
+void EnfileirarTecla(QWindow &janela, QEvent::Type tipo, QKeyCombination tecla, const QString &texto, bool repetida = false,
+                     ulong hora = 0);
 
 /// The keys on their way to the windows. A practised person is ahead of the program, so the keys wait in a line: each is typed only
 /// when all that the one before has caused has happened, and into the window that it has led to.
@@ -40,6 +41,7 @@ private:
     struct TnTecla {
         std::shared_ptr<QKeyEvent> Evento;
         QPointer<QWindow> Janela; ///< the one that had the keys when it was pressed
+        bool Segurada;            ///< it comes again because it is held down
     };
     struct TnModal {
         const QWidget *Janela;
@@ -57,7 +59,8 @@ private:
     bool Chegou(QWindow &janela, const QKeyEvent &tecla);
     TnDestino Destino(const TnTecla &tecla);
     void Passar();
-    void Digitar(QKeyEvent &tecla, QWindow *janela);
+    void Digitar(const QKeyEvent &tecla, QWindow *janela);
+    bool Propria(const QKeyEvent &tecla);
     void Acordar(int demora = 0);
     QWidget *DeAgora() const;
 
@@ -67,7 +70,8 @@ private:
     QKeyCombination ultima = Qt::Key_unknown; ///< the key that the program is busy with
     std::vector<QByteArray> retidas;          ///< as the desktop has sent them
     int reenviadas = 0;                       ///< … that haven't come back yet
-    const QEvent *digitada = nullptr;         ///< the key that is on its way to its window
+    const QKeyEvent *digitada = nullptr;      ///< the key that is on its way to its window
+    ulong pressionada = 0;                    ///< when the last key was pressed
     int relogio = 0;
     bool compondo = false; ///< a letter is put together on the screen
     bool vez = false;      ///< the next key's turn has come
