@@ -90,7 +90,9 @@ bool TnTeclado::Tomar(QObject &receptor, QEvent &evento)
         return dono && AtrasDoModal(*dono);
     }
     case QEvent::MouseButtonPress:
-    case QEvent::MouseButtonDblClick: return Fechando() && deFora();
+    case QEvent::MouseButtonDblClick:
+    case QEvent::Wheel:
+    case QEvent::Close: return deFora() && !EmDia(static_cast<QWindow &>(receptor));
     case QEvent::ShortcutOverride:
         if (!deFora() || Propria(static_cast<const QKeyEvent &>(evento)))
             return false;
@@ -222,7 +224,10 @@ bool TnTeclado::Chegou(QWindow &janela, const QKeyEvent &tecla)
     // Held down, it doesn't run ahead of the program; a letter or digit is never left out.
     const auto espera = [&](const TnTecla &outra) { return outra.Evento->type() == tecla.type() && outra.Evento->key() == tecla.key(); };
     if (!segurada || (!tecla.text().isEmpty() && tecla.text()[0].isPrint()) || std::ranges::none_of(fila, espera)) {
-        fila.push_back({std::shared_ptr<QKeyEvent>(tecla.clone()), &janela, segurada});
+        // Work can be given up at any time, also by whoever has typed on meanwhile.
+        const bool desiste =
+            tecla.type() == QEvent::KeyPress && tecla.key() == Qt::Key_Escape && dynamic_cast<const IAguarde *>(WidgetDe(&janela));
+        fila.insert(desiste ? fila.begin() : fila.end(), {std::shared_ptr<QKeyEvent>(tecla.clone()), &janela, segurada});
         Acordar();
     }
     return true;
@@ -251,6 +256,15 @@ void TnTeclado::timerEvent(QTimerEvent *)
         EnfileirarTecla(*janela, QEvent::KeyRelease, Aviso, {});
     else
         fila.clear(); // no window is left
+}
+
+/// What was typed before a click comes before it. False when the click has nowhere to go any more.
+bool TnTeclado::EmDia(QWindow &clicada)
+{
+    const QPointer<QWindow> viva(&clicada);
+    while (!fila.empty() && Destino(fila.front()) != Esperar)
+        Passar();
+    return viva && !Fechando();
 }
 
 void TnTeclado::Passar()

@@ -58,6 +58,7 @@ private:
     bool Composta(const QObject &receptor, const QInputMethodEvent &letra);
     bool Chegou(QWindow &janela, const QKeyEvent &tecla);
     TnDestino Destino(const TnTecla &tecla);
+    bool EmDia(QWindow &clicada);
     void Passar();
     void Digitar(const QKeyEvent &tecla, QWindow *janela);
     bool Propria(const QKeyEvent &tecla);

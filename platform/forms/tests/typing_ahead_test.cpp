@@ -7,6 +7,7 @@
 #include "nPessoaNoForm.h"
 #include "nProgresso.h"
 #include "nTeclasAdiantadas.h"
+#include <QComboBox>
 #include <QEventLoop>
 #include <QLineEdit>
 #include <QTimer>
@@ -207,6 +208,60 @@ TEST_F(TeclasAdiantadas, TheKeysOfADialogThatHasEndedAreThoseOfWhatFollows)
     EXPECT_EQ(linha.text(), "a");
 }
 
+TEST_F(TeclasAdiantadas, AClickDoesntOvertakeTheKeys)
+{
+    QWidget janela;
+    QLineEdit nome(&janela), apelido(&janela);
+    apelido.move(0, 60);
+    janela.show();
+    janela.activateWindow();
+    nome.setFocus();
+    std::ranges::for_each(TeclasDe("Conceição"), Pressionar);
+    QCoreApplication::sendPostedEvents();
+    QCoreApplication::processEvents(); // they have come, and wait
+    QTest::mouseClick(janela.windowHandle(), Qt::LeftButton, {}, {5, 65});
+    Adiantar("Ção");
+    EXPECT_EQ(nome.text(), "Conceição");
+    EXPECT_EQ(apelido.text(), "Ção");
+}
+
+TEST_F(TeclasAdiantadas, EnterInAnOpenListOnlyChooses)
+{
+    struct : QWidget {
+        void keyPressEvent(QKeyEvent *tecla) override { Enters += tecla->key() == Qt::Key_Return; }
+        int Enters = 0;
+    } janela;
+    QComboBox tipos(&janela);
+    tipos.addItems({"Casa", "Flat", "Loja"});
+    janela.show();
+    janela.activateWindow();
+    tipos.setFocus();
+    Adiantar("{Alt+Down}{Down}{Return}{Return}");
+    EXPECT_EQ(tipos.currentText(), "Flat");
+    EXPECT_EQ(janela.Enters, 1);
+}
+
+TEST_F(TeclasAdiantadas, OnlyAKeyThatIsHeldDownIsLeftOut)
+{
+    QLineEdit linha("0123456789");
+    linha.show();
+    linha.activateWindow();
+    ulong hora = 1000;
+    const auto repetir = [&](Qt::Key tecla, const QString &texto, int vezes, int intervalo) {
+        for (int i = 0; i < vezes; ++i, hora += intervalo)
+            for (const QEvent::Type tipo : {QEvent::KeyPress, QEvent::KeyRelease})
+                EnfileirarTecla(*linha.windowHandle(), tipo, tecla, texto, i > 0, hora);
+        hora += 1000;
+        Adiantar({});
+    };
+    repetir(Qt::Key_Backspace, "\b", 3, 0); // a scanner, or a slow network: all at once
+    EXPECT_EQ(linha.text(), "0123456");
+    repetir(Qt::Key_Backspace, "\b", 5, 30);
+    EXPECT_EQ(linha.text(), "012345") << "the program was busy, and the key isn't pressed any more";
+    repetir(Qt::Key_5, "5", 3, 30);
+    EXPECT_EQ(linha.text(), "012345555");
+}
+
 TEST_F(TeclasAdiantadas, TheKeysWaitUntilTheProgressIsOver)
 {
     const auto modulo = CriarDMNovo<TnDMClientDataSet>("TnMobDMMORADOR");
@@ -222,6 +277,22 @@ TEST_F(TeclasAdiantadas, TheKeysWaitUntilTheProgressIsOver)
     };
     Adiantar("Ana{Ctrl+S}{Ctrl+S}{Ctrl+N}Bia{Ctrl+S}");
     EXPECT_EQ(Moram(), "Ana - -,Bia - -");
+}
+
+TEST_F(TeclasAdiantadas, EscGivesWorkUpAlsoBehindWaitingKeys)
+{
+    const auto progresso = CriarProgresso();
+    progresso->ConfigurarBtnCancel(true);
+    progresso->ConfigurarProgressoTotal(0, 1000, "Somando...");
+    bool teclado = false;
+    EXPECT_THROW(
+        for (int i = 0; i < 1000; ++i) {
+            QTest::qSleep(5);
+            progresso->IncProgressoTotal();
+            if (QApplication::activeModalWidget() && !std::exchange(teclado, true))
+                std::ranges::for_each(TeclasDe("{Return}a{Esc}"), Pressionar);
+        },
+        EAbort);
 }
 
 TEST_F(TeclasAdiantadas, TheRecordBeforeAnEmptyNewOneIsTheLastThatWasStored)
