@@ -64,7 +64,17 @@ bool EhComando(const QKeyEvent &tecla)
 
 }
 
-TnTeclado::TnTeclado() { qApp->installNativeEventFilter(this); }
+TnTeclado::TnTeclado()
+{
+    qApp->installNativeEventFilter(this);
+    if (const auto *x11 = qApp->nativeInterface<QNativeInterface::QX11Application>()) {
+        constexpr std::string_view Nome = "WM_DELETE_WINDOW";
+        const auto pedido = xcb_intern_atom(x11->connection(), false, Nome.size(), Nome.data());
+        if (const std::unique_ptr<xcb_intern_atom_reply_t, decltype(&free)> nome{xcb_intern_atom_reply(x11->connection(), pedido, nullptr),
+                                                                                 free})
+            pedidoDeFechar = nome->atom;
+    }
+}
 
 bool TnTeclado::Tomar(QObject &receptor, QEvent &evento)
 {
@@ -91,8 +101,9 @@ bool TnTeclado::Tomar(QObject &receptor, QEvent &evento)
     }
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
-    case QEvent::Wheel:
-    case QEvent::Close: return deFora() && !EmDia(static_cast<QWindow &>(receptor));
+    case QEvent::Wheel: return deFora() && !EmDia(static_cast<QWindow &>(receptor));
+    case QEvent::Close: // Alt+F4 is one more click, but a window that the program itself closes isn't
+        return std::exchange(fechar, false) && deFora() && !EmDia(static_cast<QWindow &>(receptor));
     case QEvent::ShortcutOverride:
         if (!deFora() || Propria(static_cast<const QKeyEvent &>(evento)))
             return false;
@@ -156,6 +167,9 @@ bool TnTeclado::nativeEventFilter(const QByteArray &tipo, void *mensagem, qintpt
     auto *evento = static_cast<xcb_key_press_event_t *>(mensagem);
     constexpr int Reenviada = 0x80;
     const int qual = evento->response_type & ~Reenviada;
+    if (qual == XCB_CLIENT_MESSAGE)
+        fechar |=
+            static_cast<xcb_client_message_event_t *>(mensagem)->data.data32[0] == pedidoDeFechar && !QApplication::activeModalWidget();
     if (qual != XCB_KEY_PRESS && qual != XCB_KEY_RELEASE)
         return false;
     const QWindowList janelas = QGuiApplication::allWindows();

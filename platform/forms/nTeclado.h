@@ -74,6 +74,8 @@ private:
     const QKeyEvent *digitada = nullptr;      ///< the key that is on its way to its window
     ulong pressionada = 0;                    ///< when the last key was pressed
     int relogio = 0;
-    bool compondo = false; ///< a letter is put together on the screen
-    bool vez = false;      ///< the next key's turn has come
+    quint32 pedidoDeFechar = 0; ///< what the desktop calls it
+    bool fechar = false;        ///< the person has asked the desktop to close a window
+    bool compondo = false;      ///< a letter is put together on the screen
+    bool vez = false;           ///< the next key's turn has come
 };
