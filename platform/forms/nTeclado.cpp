@@ -67,7 +67,7 @@ bool EhComando(const QKeyEvent &tecla)
 TnTeclado::TnTeclado()
 {
     qApp->installNativeEventFilter(this);
-    if (const auto *x11 = qApp->nativeInterface<QNativeInterface::QX11Application>()) {
+    if (const auto *x11 = qApp->nativeInterface<QNativeInterface::QX11Application>(); x11 && x11->connection()) {
         constexpr std::string_view Nome = "WM_DELETE_WINDOW";
         const auto pedido = xcb_intern_atom(x11->connection(), false, Nome.size(), Nome.data());
         if (const std::unique_ptr<xcb_intern_atom_reply_t, decltype(&free)> nome{xcb_intern_atom_reply(x11->connection(), pedido, nullptr),
