@@ -36,24 +36,32 @@ inline void Pressionar(const QString &tecla)
         EnfileirarTecla(*janela, tipo, codigo, texto);
 }
 
+/// Until also a busy machine has typed them all.
+inline void EsperarTeclas(qsizetype quantas)
+{
+    QElapsedTimer tempo;
+    tempo.start();
+    for (qsizetype i = 0; i <= 4 * quantas || tempo.elapsed() < 50; ++i)
+        QCoreApplication::processEvents();
+}
+
 /// A quick person while the program is busy: all these keys have been pressed before the first one is handled.
 inline void Adiantar(const QString &texto)
 {
     const QStringList teclas = TeclasDe(texto);
     std::ranges::for_each(teclas, Pressionar);
-    QElapsedTimer tempo;
-    tempo.start();
-    for (qsizetype i = 0; i <= 4 * teclas.size() || tempo.elapsed() < 50; ++i)
-        QCoreApplication::processEvents();
+    EsperarTeclas(teclas.size());
 }
 
 /// The same keys, each after what the one before has caused.
 inline void TeclarDevagar(const QString &texto)
 {
     QStringList teclas = TeclasDe(texto);
+    const qsizetype quantas = teclas.size();
     QTimer relogio;
     QObject::connect(&relogio, &QTimer::timeout, [&] { teclas.isEmpty() ? relogio.stop() : Pressionar(teclas.takeFirst()); });
     relogio.start(30);
     while (relogio.isActive())
         QCoreApplication::processEvents();
+    EsperarTeclas(quantas);
 }

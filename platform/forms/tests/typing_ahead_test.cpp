@@ -252,7 +252,7 @@ TEST_F(TeclasAdiantadas, OnlyAKeyThatIsHeldDownIsLeftOut)
             for (const QEvent::Type tipo : {QEvent::KeyPress, QEvent::KeyRelease})
                 EnfileirarTecla(*linha.windowHandle(), tipo, tecla, texto, i > 0, hora);
         hora += 1000;
-        Adiantar({});
+        EsperarTeclas(2 * vezes);
     };
     repetir(Qt::Key_Backspace, "\b", 3, 0); // a scanner, or a slow network: all at once
     EXPECT_EQ(linha.text(), "0123456");
