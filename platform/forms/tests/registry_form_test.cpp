@@ -5,6 +5,7 @@
 #include "nFrmCadastro.h"
 #include "nLinkCampo.h"
 #include "nPessoaNoForm.h"
+#include "nTeclasAdiantadas.h"
 #include "nUtilDB.h"
 #include <QBuffer>
 #include <QContextMenuEvent>
@@ -316,9 +317,7 @@ TEST_F(FormCadastro, EscInAnOpenListClosesTheListAlone)
     Tecla(Qt::Key_F4);
     QWidget *lista = QApplication::activePopupWidget();
     ASSERT_TRUE(lista);
-    for (const Qt::Key tecla : {Qt::Key_Down, Qt::Key_Escape})
-        QTest::keyClick(lista->windowHandle(), tecla); // as the desktop sends it
-    QCoreApplication::processEvents();
+    Adiantar("{Down}{Esc}");
     EXPECT_FALSE(QApplication::activePopupWidget());
     EXPECT_TRUE(modulo->Dados().Editando());
     EXPECT_EQ(respostas.Perguntas, QStringList());

@@ -11,6 +11,7 @@
 #include "nPrograma.h"
 #include "nProjeto.h"
 #include "nSelecao.h"
+#include "nTeclasAdiantadas.h"
 #include "nTransacao.h"
 #include "nUsuarioLimitado.h"
 #include "nUtilDB.h"
@@ -123,8 +124,8 @@ TEST_F(Desk, TheBooksAreSetUpKeyedAndReadByKeysAlone)
 
     // Date, document, debit, credit, standard text, complement, amount; the rows of a transaction follow each other until it balances.
     Abrir("TnCtbDMLctoCtb");
-    Preencher({"10052024", "", "4", "", "", "Maio", "900"});
-    Preencher({"", "", "5", "", "", "", "100"});
+    Adiantar("10052024{Return}{Return}4{Return}{Return}{Return}Maio{Return}900{Return}" // both before the first one is stored
+             "{Return}{Return}5{Return}{Return}{Return}{Return}100{Return}");
     EXPECT_EQ(Modulo<TnCtbDMLctoCtb>().Diferencas.Periodo["DIFERENCA"].AsFloat(), 1000);
     Preencher({"", "", "", "2", "", "", "1000"});
     EXPECT_TRUE(Modulo<TnCtbDMLctoCtb>().Diferencas.Periodo.IsEmpty());
