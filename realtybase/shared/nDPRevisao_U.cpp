@@ -16,6 +16,12 @@ void TnDPRevisao::DataModuleCreate()
     ActionGravar = ActionCancelar = true;
     nClientDataSet.AutoInsert = false;
     nDBGrid.ReadOnly = !nClientDataSet.FindField(marca);
+    // Esc brings back the values of before, and with them what they followed from.
+    nClientDataSet.BeforeEdit = [this](TnClientDataSet &linha) { antesDaEdicao = acompanhados[linha.GetBookmark()]; };
+    nClientDataSet.BeforeCancel = [this](TnClientDataSet &linha) {
+        if (linha.State() == dsEdit)
+            acompanhados[linha.GetBookmark()] = antesDaEdicao;
+    };
 }
 
 void TnDPRevisao::DepoisConfigurar(TnFormulario &form)
@@ -125,12 +131,12 @@ void TnDPRevisao::Acompanhar(const QString &coluna, const Variant &valor)
         campo = valor;
         return;
     }
-    const auto chave = std::pair(nClientDataSet.GetBookmark(), coluna);
-    const auto antes = acompanhados.find(chave);
-    if (campo.AsVariant() != campo.OldValue() && (antes == acompanhados.end() || campo.AsVariant() != antes->second))
+    std::map<QString, Variant> &daLinha = acompanhados[nClientDataSet.GetBookmark()];
+    const auto antes = daLinha.find(coluna);
+    if (campo.AsVariant() != (antes == daLinha.end() ? campo.OldValue() : antes->second))
         return;
     campo = valor;
-    acompanhados[chave] = campo.AsVariant();
+    daLinha[coluna] = campo.AsVariant();
 }
 
 void TnDPRevisao::ParaCadaMarcada(const std::function<void()> &acao)

@@ -45,7 +45,9 @@ private:
     void Repropor();
     void Reler();
     const QString linhas, marca;
-    std::map<std::pair<TnClientDataSet::TBookmark, QString>, Variant> acompanhados; ///< since the rows were proposed
+    /// What was written so since the rows were proposed: in all of them, and in the one that is edited when that began.
+    std::map<TnClientDataSet::TBookmark, std::map<QString, Variant>> acompanhados;
+    std::map<QString, Variant> antesDaEdicao;
 };
 
 }

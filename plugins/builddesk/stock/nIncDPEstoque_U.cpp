@@ -121,6 +121,22 @@ std::vector<TnIncPosicaoEstoque> LerPosicoes(const TnpqPowerParam &params, bool 
     return dados.ListaPosicaoEstoque;
 }
 
+/// In a grid's row, too, another work leaves the phase of the one before. A phase that was typed before its work stays.
+void SoltarFaseDaObra(TnClientDataSet &itens)
+{
+    const auto anterior = std::make_shared<Variant>(); // the work that the row's phase is one of
+    itens.BeforeEdit = [anterior, seguinte = itens.BeforeEdit](TnClientDataSet &linha) {
+        *anterior = linha["CODIGOOBRA"].AsVariant();
+        if (seguinte)
+            seguinte(linha);
+    };
+    itens["CODIGOOBRA"].OnChange = [anterior, &itens](TField &obra) {
+        const Variant antes = std::exchange(*anterior, obra.AsVariant());
+        if (itens.State() == dsEdit && !antes.IsNull() && antes != obra.AsVariant())
+            itens["CODIGOFASE"].Clear();
+    };
+}
+
 QString Baixa(const TnIncPosicaoEstoque &p)
 {
     return p.TipoMvtoEstoque == meEntrada ? QString() : DescricaoTipoMvtoEstoque(p.TipoMvtoEstoque);
@@ -155,12 +171,7 @@ protected:
                 nClientDataSet[coluna].Clear();
         };
         porObra.Ligar("pCodigoObra", {"pCodigoFase"});
-        nClientDataSet["CODIGOOBRA"].OnChange = [this](TField &obra) {
-            TField &fase = nClientDataSet["CODIGOFASE"];
-            if (nClientDataSet.State() == dsEdit && !obra.OldValue().IsNull() && obra.AsVariant() != obra.OldValue()
-                && fase.AsVariant() == fase.OldValue()) // it was proposed with the other work
-                fase.Clear();
-        };
+        SoltarFaseDaObra(nClientDataSet);
     }
     void DepoisConfigurar(TnFormulario &form) override
     {
@@ -370,6 +381,7 @@ protected:
     {
         TnDPRevisao::DataModuleCreate();
         Param("pData") = PegarDataServidor(true);
+        SoltarFaseDaObra(nClientDataSet);
     }
 
     TnTipoMvtoEstoque Operacao() const { return TnTipoMvtoEstoque(Param("pOperacao").AsInteger()); }

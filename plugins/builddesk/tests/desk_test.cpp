@@ -571,6 +571,29 @@ TEST_F(Canteiro, AnotherDevelopmentsStockLeavesThePlacesOfTheFirst)
     }
 }
 
+TEST_F(Canteiro, AnotherWorkInTheGridLeavesThePhaseOfTheOneBefore)
+{
+    Cadastros();
+    Estrutura();
+    const auto conferir = [](TnDMPowerParamTab &processo) {
+        for (const auto &[coluna, valor, fase] : {std::tuple{"CODIGOOBRA", 0, 0},
+                                                  {"CODIGOFASE", 5, 5}, // typed first
+                                                  {"CODIGOOBRA", 1, 5},
+                                                  {"CODIGOOBRA", 2, 0},
+                                                  {"CODIGOFASE", 7, 7},
+                                                  {"CODIGOOBRA", 1, 0}}) {
+            processo.nClientDataSet.Edit();
+            processo.nClientDataSet[coluna] = valor > 0 ? Variant(valor) : Variant();
+            processo.nClientDataSet.Post();
+            EXPECT_EQ(processo.nClientDataSet["CODIGOFASE"].AsInteger(), fase) << coluna << ' ' << valor;
+        }
+    };
+    conferir(Comprar(30));
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Itens lançados: 1.");
+    conferir(Mover(2));
+}
+
 TEST_F(Canteiro, AStockAndAWorkKeepTheDevelopmentThatBearsTheirCosts)
 {
     Cadastros();

@@ -510,8 +510,13 @@ TEST_F(Balcao, WhatAPersonTookOutDoesntComeBack)
         return Grade(baixar, "NOMINAL MULTA");
     };
     EXPECT_EQ(digitar("NOMINAL", 600), "600 60");
-    EXPECT_EQ(digitar("NOMINAL", 500), "500 50");
-    EXPECT_EQ(digitar("MULTA", 0), "500 0");
+    baixar.nClientDataSet.Edit();
+    baixar.nClientDataSet["NOMINAL"] = 300;
+    baixar.nClientDataSet.Cancel();
+    EXPECT_EQ(digitar("NOMINAL", 500), "500 50") << "nobody typed the fine of before";
+    EXPECT_EQ(digitar("MULTA", 100), "500 100");
+    EXPECT_EQ(digitar("NOMINAL", 600), "600 100") << "typed, although it is the first one that was proposed";
+    EXPECT_EQ(digitar("MULTA", 0), "600 0");
     EXPECT_EQ(digitar("NOMINAL", 1000), "1000 0");
 }
 
