@@ -330,10 +330,16 @@ void TnDMClientDataSet::Refresh()
 {
     if (!nClientDataSet.Active())
         return;
+    nClientDataSet.CheckBrowseMode();
+    const VariantList chave = nClientDataSet.IsEmpty() ? VariantList() : ValoresDaChave(), antes = nClientDataSet.Params;
     LimparChaveConfig();
     if (!IgnorarPrepararSQL && !Declaracao().CommandText.isEmpty())
         PrepararSQL();
     nClientDataSet.Refresh();
+    // Of a long list only the first rows are read again. One that was added or searched for stands far behind them, and the person who is
+    // on it would go on with another.
+    if (!chave.empty() && antes == nClientDataSet.Params && ValoresDaChave() != chave && nClientDataSet.GetNextPacket())
+        FetchRegistros(CondicaoDaChave(ChavePrimaria()), chave);
 }
 
 void TnDMClientDataSet::FetchRegistros(const QString &condicao, const VariantList &valores)

@@ -396,6 +396,33 @@ TEST_F(Registro, RowsOfATableWithoutAKeyAreCorrectedOneByOne)
     nUnRegisterClass("TnMobDMIMOVEL2");
 }
 
+TEST_F(Registro, WhoIsFarDownALongListIsStillThereWhenItIsReadAgain)
+{
+    Executar("create table SALA (CODIGO integer not null primary key, ANDAR integer)");
+    for (int codigo = 1; codigo < 10; ++codigo)
+        Executar("insert into SALA values (?, ?)", {codigo, codigo % 2});
+    Registrar<TnDMClientDataSet>("TnMobDMIMOVEL2", R"(
+        Caption       = "Salas"
+        ChavePrimaria = "CODIGO"
+        PacketRecords = 2
+        CommandText   = "select t_t.CODIGO, t_t.ANDAR from SALA t_t order by t_t.CODIGO")");
+    auto &salas = Abrir("TnMobDMIMOVEL2");
+    salas.nClientDataSet.Append();
+    salas.Campo("CODIGO") = 10;
+    salas.nClientDataSet.Post();
+    salas.Refresh();
+    EXPECT_EQ(salas.Campo("CODIGO").AsInteger(), 10);
+    Executar("delete from SALA where CODIGO = 10");
+    salas.Refresh();
+    EXPECT_NE(salas.Campo("CODIGO").AsInteger(), 10);
+    ASSERT_TRUE(salas.BuscarRegistro({9}));
+    salas.SetEscolha("ANDAR", 0);
+    salas.Refresh();
+    EXPECT_FALSE(salas.nClientDataSet.Locate("CODIGO", 9)) << "it isn't on the chosen floor";
+    DestruirTodosDM();
+    nUnRegisterClass("TnMobDMIMOVEL2");
+}
+
 TEST_F(Registro, RightsHoldForThePersonAtTheForm)
 {
     Executar("insert into GRUPOUSUARIO (CODIGOGRUPOUSUARIO, DESCRGRUPOUSUARIO) values (1, 'Recepção')");
