@@ -219,7 +219,11 @@ void TnDMPowerParam::Ocupar(const std::function<void()> &acao)
     try {
         acao();
     } catch (const std::exception &erro) {
-        log.Terminar("Interrompido: " + MensagemDe(erro)); // some of it may stay
+        try {
+            log.Terminar("Interrompido: " + MensagemDe(erro)); // some of it may stay
+        } catch (const std::exception &) {
+            // With the line down there is no entry, and the person has to know what went wrong first.
+        }
         throw;
     }
     log.Terminar();
