@@ -1,4 +1,5 @@
 #include "nDMPowerParamGrid.h"
+#include "nConfirma.h"
 
 void TnDMPowerParamGrid::Iniciar()
 {
@@ -33,10 +34,39 @@ QString TnDMPowerParamTab::PerguntaAoSair() const
     return temAlteracao ? (Form() ? Form()->Caption : Caption()) + ": deseja gravar as alterações?" : QString();
 }
 
+bool TnDMPowerParamTab::PodeComecar()
+{
+    if (!Form())
+        return true;
+    if (const QString pergunta = PerguntaAoListar(); !pergunta.isEmpty()) {
+        const TnAoSair resposta = PerguntarAoSair(pergunta);
+        if (resposta == TnAoSair::Gravar)
+            GravarPeloUsuario();
+        if (resposta == TnAoSair::Ficar || (resposta == TnAoSair::Gravar && !PerguntaAoListar().isEmpty()))
+            return false;
+    }
+    if (!ActionGravar) // the run itself may store something
+        return TnDMPowerParamGrid::PodeComecar();
+    if (const TDateTime hoje = NovoDia())
+        SeguirDia(hoje);
+    return true;
+}
+
 void TnDMPowerParamTab::GravarPeloUsuario()
 {
-    if (!Executando())
-        Ocupar([this] { actGravarExecute(); });
+    if (Executando())
+        return;
+    const bool listada = ListaSegueParametros() && !nClientDataSet.IsEmpty();
+    if (const TDateTime hoje = Form() ? NovoDia() : TDateTime();
+        hoje
+        && PerguntarPeloDia(
+            hoje,
+            listada ? "As linhas são listadas de novo, e as marcas e os valores digitados nelas se perdem. Nada é gravado ainda." : "")
+        && listada) {
+        ExecutarPeloUsuario();
+        return;
+    }
+    Ocupar([this] { actGravarExecute(); });
 }
 
 void TnDMPowerParamTab::CancelarPeloUsuario()
