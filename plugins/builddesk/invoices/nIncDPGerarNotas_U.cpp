@@ -19,7 +19,9 @@ public:
         ActionGravar = ActionCancelar = true;
         nDBGrid.ReadOnly = false;
         nDBGrid.Incluir = true;
-        nClientDataSet.AfterPost = nClientDataSet.AfterDelete = [this](TnClientDataSet &) { SetTemAlteracao(!nClientDataSet.IsEmpty()); };
+        nClientDataSet.AfterInsert = nClientDataSet.AfterEdit = [this](TnClientDataSet &) { SetTemAlteracao(true); };
+        nClientDataSet.AfterPost = nClientDataSet.AfterDelete =
+            nClientDataSet.AfterCancel = [this](TnClientDataSet &) { SetTemAlteracao(!nClientDataSet.IsEmpty()); };
         AddFieldLookup(nClientDataSet);
         Param("pDataEntrada") = PegarDataServidor(true);
     }
@@ -33,9 +35,16 @@ public:
         EmptyDataSetCDS(nClientDataSet);
         SetTemAlteracao(false);
     }
+    /// A new row in which nothing stands yet is no loss.
+    QString PerguntaAoSair() const override
+    {
+        return nClientDataSet.IsEmpty() && !nClientDataSet.Modified() ? QString() : TnDMPowerParamTab::PerguntaAoSair();
+    }
     void actGravarExecute() override
     {
         nClientDataSet.CheckBrowseMode();
+        if (nClientDataSet.IsEmpty())
+            throw Exception("Não há notas para gravar.");
         const int64_t escritorio = Param("pCodigoEscrit").AsInteger();
         TnGerarNotaEntrada gerar(
             escritorio, PegarValorCampo("FPRCFGFINANCEIRO", "DATAINICIOUTILFPR", "CODIGOESCRIT = :ESCRIT", {escritorio}).AsDateTime());
