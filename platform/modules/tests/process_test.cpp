@@ -408,7 +408,11 @@ struct TnLocDPReceber : TnDMPowerParamTab {
         Param("pData") = PegarDataServidor(true);
         nClientDataSet.AfterPost = [this](auto &) { SetTemAlteracao(!nClientDataSet.ControlsDisabled()); };
     }
-    void npqPowerParamParamChange(TnpqParamItem) override { nClientDataSet.EmptyDataSet(); }
+    void npqPowerParamParamChange(TnpqParamItem) override
+    {
+        nClientDataSet.EmptyDataSet();
+        SetTemAlteracao(false);
+    }
     bool ListaSegueParametros() const override { return true; }
     QString PerguntaAoListar() const override { return PerguntaAoSair(); }
     void Executar() override
