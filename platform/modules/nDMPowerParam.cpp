@@ -133,7 +133,8 @@ void TnpqPowerParam::IniciarTerminou()
         dia = PegarDataServidor(true);
     for (const TField *campo : tocados) {
         iniciais[campo] = campo->AsVariant();
-        if (perto(campo) && campo->AsDateTime() == dia)
+        // On the first, a period may begin with its month.
+        if (perto(campo) && campo->AsDateTime() == dia && (DayOf(dia) > 1 || !campo->FieldName.contains("Inicial", Qt::CaseInsensitive)))
             deHoje.insert(campo);
     }
     tocados.clear();

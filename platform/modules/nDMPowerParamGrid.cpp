@@ -12,6 +12,14 @@ void TnDMPowerParamGrid::Iniciar()
     TnDMPowerParam::Iniciar();
 }
 
+/// Its run only lists, and the day is there to be seen.
+bool TnDMPowerParamGrid::PodeComecar()
+{
+    if (const TDateTime hoje = Form() ? NovoDia() : TDateTime())
+        SeguirDia(hoje);
+    return true;
+}
+
 TnAba &TnDMPowerParamTab::CriarTab(const QString &caption)
 {
     TnAba &aba = *abas.emplace_back(std::make_unique<TnAba>());
@@ -45,11 +53,8 @@ bool TnDMPowerParamTab::PodeComecar()
         if (resposta == TnAoSair::Ficar || (resposta == TnAoSair::Gravar && !PerguntaAoListar().isEmpty()))
             return false;
     }
-    if (!ActionGravar) // the run itself may store something
-        return TnDMPowerParamGrid::PodeComecar();
-    if (const TDateTime hoje = NovoDia())
-        SeguirDia(hoje);
-    return true;
+    // Without that button the run itself may store something.
+    return ActionGravar ? TnDMPowerParamGrid::PodeComecar() : TnDMPowerParam::PodeComecar();
 }
 
 void TnDMPowerParamTab::GravarPeloUsuario()

@@ -34,6 +34,7 @@ public:
 
 protected:
     void Iniciar() override;
+    bool PodeComecar() override;
 };
 
 /// A page beside that of the parameters. It holds the process's grid unless it is given something else.

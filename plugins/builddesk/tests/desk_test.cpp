@@ -683,22 +683,6 @@ TEST_F(Canteiro, InvoicesComeInBulkAndAnItemGoesToSeveralPlaces)
     EXPECT_EQ(Linhas("select NUMERONOTA, VALORTOTALNOTA, VALORPARC, SALDOPAGAR from NOTAENTRADA join NOTAENTRADAPARCELA using "
                      "(CODIGOESCRIT, CODIGONOTAENT) order by 1"),
               "5 320 320 320|6 10 10 10");
-    // The row of the last cell is stored too, and isn't lost when the window is closed.
-    notas.nClientDataSet.Append();
-    EXPECT_TRUE(form->PodeFechar()) << "nothing stands there yet";
-    for (const auto &[coluna, valor] : TnValores{{"CODIGOPESSOAFIN", 7},
-                                                 {"NUMERONOTA", 7},
-                                                 {"DATAEMISSAONOTA", Em(9, 1)},
-                                                 {"CODIGOINSUMO", Areia},
-                                                 {"QUANTIDADE", 1},
-                                                 {"VALORUNITARIO", 10},
-                                                 {"DATAVENCIMENTOPARC", Em(10, 2)}})
-        notas.nClientDataSet[coluna] = valor;
-    respostas->Fila = {"Cancelar"};
-    EXPECT_FALSE(form->PodeFechar());
-    Dito();
-    Tecla(Qt::Key_S, Qt::ControlModifier);
-    EXPECT_EQ(Dito(), "Notas gravadas: 1. Lance-as agora no estoque.");
     EXPECT_EQ(lancar({{6, Areia, 3}}), "A nota 6 do fornecedor 7 já foi lançada, com o código 2.");
     notas.Param("pSubstituir") = 1;
     const auto aberta = ExigirDMNovo<TnDMClientDataSet>("TnIncDMNotaEntrada");
@@ -727,6 +711,24 @@ TEST_F(Canteiro, InvoicesComeInBulkAndAnItemGoesToSeveralPlaces)
     EXPECT_EQ(Dito(), "Itens lançados: 3.");
     EXPECT_EQ(Linhas("select CODIGOESTRUTURA, sum(VALORRATEIO) from RATEIO group by 1"), "11 220|12 100");
     EXPECT_EQ(Ver("TnIncDPPosicaoEstoque", {{"pData", Em(31, 1)}}, "CODIGONOTAENTITEM;SALDO"), "1 20|2 2|1 10");
+
+    // The row of the last cell is stored too, and isn't lost when the window is closed.
+    Mostrar<TnDMPowerParamTab>("TnIncDPGerarNotas");
+    notas.nClientDataSet.Append();
+    EXPECT_TRUE(form->PodeFechar()) << "nothing stands there yet";
+    for (const auto &[coluna, valor] : TnValores{{"CODIGOPESSOAFIN", 7},
+                                                 {"NUMERONOTA", 7},
+                                                 {"DATAEMISSAONOTA", Em(9, 1)},
+                                                 {"CODIGOINSUMO", Areia},
+                                                 {"QUANTIDADE", 1},
+                                                 {"VALORUNITARIO", 10},
+                                                 {"DATAVENCIMENTOPARC", Em(10, 2)}})
+        notas.nClientDataSet[coluna] = valor;
+    respostas->Fila = {"Cancelar"};
+    EXPECT_FALSE(form->PodeFechar());
+    Dito();
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Dito(), "Notas gravadas: 1. Lance-as agora no estoque.");
 }
 
 TEST_F(Canteiro, ConsultationsProposeTheMonthUpToToday)

@@ -218,28 +218,34 @@ TEST_F(Balcao, ARentThatIsPaidTheNextMorningIsThatDays)
 {
     TnViradaDoDia noite;
     const TDateTime ontem = PegarDataServidor(true);
-    Incluir(dynamic_cast<TnDMClientDataSet &>(*PrepararDM("TnLocDMFPRCFGLOCACAO")), {{"CONTAMULTADEB", 106}});
+    Incluir(dynamic_cast<TnDMClientDataSet &>(*PrepararDM("TnLocDMFPRCFGLOCACAO")), {{"CONTAMULTADEB", 106}, {"CONTAJUROSDEB", 106}});
     Alugar(1, 1000);
     Emitir();
-    Executar("update RECIBO set DTREFERENCIA = ?, DTVENCIMENTO = ?, DTVENCBONIF = ?, DTVENCMULT = ?", {ontem, ontem, ontem, ontem});
+    Executar("update EMPRESACONFIGURACAO set TAXAJUROPADRAO = 3");
+    const TDateTime vencimento = ontem - 30;
+    Executar("update RECIBO set DTREFERENCIA = ?, DTVENCIMENTO = ?, DTVENCBONIF = ?, DTVENCMULT = ?",
+             {vencimento, vencimento, vencimento, vencimento});
     auto &baixar = Rodar("TnLocDPBaixarRecibos", {{"pCodigoConta", Caixa}});
-    EXPECT_EQ(Grade(baixar, "TOTAL"), "1000");
+    const double juros = baixar.nClientDataSet["JUROS"].AsFloat();
     noite.Virar();
 
     Tecla(Qt::Key_F6);
+    respostas->Fila = {"Enter"};
     Tecla(Qt::Key_F4);
     EXPECT_NE(Dito().find("As linhas são listadas de novo"), std::string::npos);
     EXPECT_EQ(Valor("select count(*) from TITULOSBAIXA"), 0);
-    EXPECT_EQ(Grade(baixar, "TOTAL"), "1100") << "with the fine";
+    EXPECT_EQ(baixar.nClientDataSet["JUROS"].AsFloat(), juros + 1) << "of one more day";
     Tecla(Qt::Key_F6);
     Tecla(Qt::Key_F4);
-    EXPECT_TRUE(Dito().starts_with("Integração com o financeiro gerada"));
+    EXPECT_EQ(Dito(), "Integração com o financeiro gerada com sucesso. Transação Nº 1");
     EXPECT_EQ(Valor("select DATAACERTO from FPRACERTO").AsDateTime(), ontem + 1);
 
     auto &estornar = Mostrar<TnDMPowerParamTab>("TnLocDPEstornarBaixas");
     estornar.Param("pDataInicial") = ontem - 30;
     Tecla(Qt::Key_F9);
-    EXPECT_EQ(Grade(estornar, "VALOR"), "1100");
+    EXPECT_EQ(estornar.nClientDataSet.RecordCount(), 1);
+    form.reset();
+    DestruirDM(&estornar);
     EXPECT_EQ(Mostrar<TnDMPowerParamTab>("TnLocDPEstornarBaixas").Param("pDataInicial").AsDate(), ontem + 1) << "not that of the last run";
 }
 
