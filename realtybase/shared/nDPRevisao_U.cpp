@@ -32,10 +32,11 @@ void TnDPRevisao::DepoisConfigurar(TnFormulario &form)
 /// Nobody loses marks or amounts by correcting a parameter, unless it is meant so.
 void TnDPRevisao::npqPowerParamParamChange(TnpqParamItem param)
 {
-    if (voltando)
+    const auto listado = listados.find(&param.Campo);
+    const bool temListado = listado != listados.end();
+    if (voltando || (temListado && listado->second == param.Campo.AsVariant())) // the rows still belong to it
         return;
-    if (const auto listado = listados.find(&param.Campo); Form() && !Executando() && !SeguindoDia() && param.Campo.Definicao.Visible
-        && listado != listados.end() && listado->second != param.Campo.AsVariant() && !PerguntaAoListar().isEmpty()
+    if (temListado && Form() && !Executando() && !SeguindoDia() && param.Campo.Definicao.Visible && !PerguntaAoListar().isEmpty()
         && !ConfirmaSemVolta(QString("Com outro valor em \"%1\", as linhas têm de ser listadas de novo, e o que foi marcado ou digitado "
                                      "nelas se perde. Mudar mesmo assim?")
                                  .arg(param.Campo.Caption()))) {
@@ -44,6 +45,13 @@ void TnDPRevisao::npqPowerParamParamChange(TnpqParamItem param)
         return;
     }
     Descartar();
+}
+
+/// The next form begins without the rows of this one.
+void TnDPRevisao::DoFormDestroy()
+{
+    listados.clear();
+    TnDMPowerParamTab::DoFormDestroy();
 }
 
 void TnDPRevisao::Executar()

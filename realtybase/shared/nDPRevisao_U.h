@@ -13,6 +13,7 @@ public:
     void DataModuleCreate() override;
     void DepoisConfigurar(TnFormulario &form) override;
     void npqPowerParamParamChange(TnpqParamItem param) override;
+    void DoFormDestroy() override;
     void Executar() override;
     void actGravarExecute() override;
     void actCancelarExecute() override { Descartar(); }

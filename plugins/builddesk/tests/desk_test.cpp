@@ -3,6 +3,7 @@
 #include "nDateUtil.h"
 #include "nIncSFuncoes_U.h"
 #include "nPessoaNoBalcao.h"
+#include "nTransacao.h"
 #include <QBuffer>
 #include <QLabel>
 #include <QListWidget>
@@ -138,6 +139,16 @@ TEST_F(Canteiro, MaterialIsBoughtUsedAndPaidAndEachStepIsUndone)
     Teclar("1\n1\n");
     Tecla(Qt::Key_F9);
     EXPECT_EQ(Grade(lancar, "QUANTIDADE CUSTO CODIGOESTOQUE"), "30 320 1") << Dito();
+    for (const Variant &fase : {Variant(1), Variant()}) {
+        TnEdicao edicao(lancar.nClientDataSet);
+        lancar.nClientDataSet["CODIGOFASE"] = fase;
+        edicao.Post();
+        respostas->Fila = {"Não"};
+        lancar.Param("pCodigoEstoque") = 2;
+        EXPECT_EQ(Grade(lancar, "CODIGOESTOQUE CODIGOFASE"), "1 " + std::to_string(fase.AsInteger()))
+            << "what was typed stays with its stock";
+    }
+    Dito();
     TnDMConexao colega;
     colega.Conectar(nDMConexao.Config());
     colega.ExecutarSQLDireto("update NOTAENTRADAITEM set QUANTIDADE = 29");

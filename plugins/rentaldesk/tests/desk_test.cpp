@@ -257,6 +257,8 @@ TEST_F(Balcao, MarksAreNotLostWithoutAWord)
     Tecla(Qt::Key_F9);
     EXPECT_EQ(Dito(), "") << "nothing is marked yet";
     Tecla(Qt::Key_F6);
+    baixar.Param("pData") = Dia(10, 3);
+    EXPECT_EQ(Grade(baixar, "GRAVAR"), "1") << "the same day again";
     respostas->Fila = {"Cancelar", "Não"};
     Tecla(Qt::Key_F9);
     EXPECT_EQ(Grade(baixar, "GRAVAR"), "1");
