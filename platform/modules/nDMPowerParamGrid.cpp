@@ -39,7 +39,9 @@ void TnDMPowerParamTab::SetTemAlteracao(bool sim)
 
 QString TnDMPowerParamTab::PerguntaAoSair() const
 {
-    return temAlteracao ? (Form() ? Form()->Caption : Caption()) + ": deseja gravar as alterações?" : QString();
+    // A new row in which nothing stands yet is no loss.
+    const bool soNova = nClientDataSet.State() == dsInsert && nClientDataSet.IsEmpty() && !nClientDataSet.Modified();
+    return temAlteracao && !soNova ? (Form() ? Form()->Caption : Caption()) + ": deseja gravar as alterações?" : QString();
 }
 
 bool TnDMPowerParamTab::PodeComecar()

@@ -35,11 +35,6 @@ public:
         EmptyDataSetCDS(nClientDataSet);
         SetTemAlteracao(false);
     }
-    /// A new row in which nothing stands yet is no loss.
-    QString PerguntaAoSair() const override
-    {
-        return nClientDataSet.IsEmpty() && !nClientDataSet.Modified() ? QString() : TnDMPowerParamTab::PerguntaAoSair();
-    }
     void actGravarExecute() override
     {
         nClientDataSet.CheckBrowseMode();
