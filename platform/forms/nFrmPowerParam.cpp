@@ -275,14 +275,21 @@ bool TnFrmPowerParam::PodeFechar()
         if (!aceito)
             return false;
     }
-    const TnDMPowerParamTab *paginado = Paginas();
-    const QString pergunta = paginado ? paginado->PerguntaAoSair() : QString();
+    const QString pergunta = PerguntaAoSair();
     if (pergunta.isEmpty())
         return true;
     const TnAoSair resposta = PerguntarAoSair(pergunta);
     if (resposta == TnAoSair::Gravar)
         Executar([this] { Gravar(); });
-    return resposta == TnAoSair::Gravar ? !paginado->TemAlteracao() : resposta == TnAoSair::Descartar;
+    return resposta == TnAoSair::Gravar ? PerguntaAoSair().isEmpty() : resposta == TnAoSair::Descartar;
+}
+
+/// What stands in an open cell isn't in its row yet.
+QString TnFrmPowerParam::PerguntaAoSair() const
+{
+    const TnDMPowerParamTab *paginado = Paginas();
+    const QString pergunta = paginado ? paginado->PerguntaAoSair() : QString();
+    return pergunta.isEmpty() && paginado && celula && celula->Digitando() ? paginado->TnDMPowerParamTab::PerguntaAoSair() : pergunta;
 }
 
 // ---- pages, messages, buttons
