@@ -708,8 +708,10 @@ void TnDMClientDataSet::AvisarConsultas(bool excluido)
         auto *aberta = dynamic_cast<TnDMClientDataSet *>(&modulo);
         if (!aberta || aberta == this || !aberta->nClientDataSet.Active())
             return;
-        // A registry can be open twice: as a tab, and behind the code of another one. What is being typed in either stays.
-        const bool gemeo = aberta->ClassName() == ClassName() && aberta->Form() && !mestre && !aberta->mestre && !EmEdicao(*aberta);
+        // A registry can be open twice: as a tab, and behind the code of another one. What is being typed in either stays, and so does
+        // the row that it belongs to.
+        const bool gemeo = aberta->ClassName() == ClassName() && aberta->Form() && !mestre && !aberta->mestre
+            && !(excluido ? EmEdicao(*aberta) : aberta->nClientDataSet.Editando());
         if (!gemeo && !(consulta && aberta->ClassName() == consulta->Nome))
             return;
         if (excluido)
@@ -746,7 +748,7 @@ void TnDMClientDataSet::SincroCopiarDados(TnDMClientDataSet &origem)
     TnClientDataSet linhas; // the window stays where it is
     linhas.CloneCursor(nClientDataSet);
     LerRegistros(*this, condicao, origem.ChaveGravada(), linhas);
-    if (nClientDataSet.GetBookmark() == linhas.GetBookmark())
+    if (nClientDataSet.GetBookmark() == linhas.GetBookmark() && !EmEdicao(*this))
         AnunciarLinha(nClientDataSet);
 }
 

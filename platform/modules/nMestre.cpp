@@ -32,8 +32,8 @@ std::function<bool(TnDMClientDataSet &)> FOnGravarTudo;
 
 bool GravarAntesDeMostrar(TnDMClientDataSet &cadastro)
 {
-    if (!cadastro.Form() || (FOnGravarTudo ? FOnGravarTudo(cadastro) : cadastro.Form()->Gravar()))
+    if (!cadastro.Form() || !EmEdicao(cadastro))
         return true;
-    ShowForm(cadastro);
-    return false;
+    ShowForm(cadastro); // what is wrong is told where it can be mended
+    return FOnGravarTudo ? FOnGravarTudo(cadastro) : cadastro.Form()->Gravar();
 }
