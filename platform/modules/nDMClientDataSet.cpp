@@ -78,8 +78,8 @@ void AnotarSalto(TnDMClientDataSet &cadastro, const VariantList &chave)
     const auto contagem = codigo > Salto ? ContagemDe(*campo, cadastro.ChavePrimaria(), chave) : std::nullopt;
     if (!contagem)
         return;
-    const int64_t proximo = PegarProximoCodigo(campo->Tabela, contagem->Codigo, contagem->Condicao, contagem->Valores,
-                                               cadastro.PegarAutoIncMaximo(*campo));
+    const int64_t proximo =
+        PegarProximoCodigo(campo->Tabela, contagem->Codigo, contagem->Condicao, contagem->Valores, cadastro.PegarAutoIncMaximo(*campo));
     if (codigo > proximo + Salto)
         cadastro.DepoisDeGravar([contagem, proximo, tabela = campo->Tabela] {
             AnotarSalto(tabela, contagem->Codigo, contagem->Condicao, contagem->Valores, proximo - 1);
@@ -380,8 +380,7 @@ static void LerRegistros(const TnDMClientDataSet &modulo, const QString &condica
 {
     TnClientDataSet achados;
     achados.Conexao = modulo.nClientDataSet.Conexao;
-    achados.CommandText =
-        AcrescentarCondicao(modulo.Declaracao().CommandText, TemDados({}, CondicaoDeAcesso(modulo), " and ") + condicao);
+    achados.CommandText = AcrescentarCondicao(modulo.Declaracao().CommandText, TemDados({}, CondicaoDeAcesso(modulo), " and ") + condicao);
     achados.Params = valores;
     achados.PrepararCampos();
     for (int i = 0; i < achados.FieldCount(); ++i)

@@ -47,7 +47,8 @@ public:
             conta = Variant(); // it is another company's
         for (const TnLado &lado : {extrato, lctos}) {
             lado.Saldos->nLabelPeriodo->clear();
-            for (QLineEdit *saldo : {lado.Saldos->nEditSaldoAnt, lado.Saldos->nEditDebitos, lado.Saldos->nEditCreditos, lado.Saldos->nEditSaldoAtual})
+            for (QLineEdit *saldo :
+                 {lado.Saldos->nEditSaldoAnt, lado.Saldos->nEditDebitos, lado.Saldos->nEditCreditos, lado.Saldos->nEditSaldoAtual})
                 saldo->clear();
         }
     }
