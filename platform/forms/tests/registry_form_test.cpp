@@ -346,6 +346,10 @@ TEST_F(FormCadastro, AMasterStaysWhileARowOfItsDetailsIsRefused)
     EXPECT_TRUE(modulo->BuscarRegistro({2}));
     EXPECT_EQ(Valor("select CODIGOPESSOAFIN from PESSOAREFERENCIA"), Variant(1));
 
+    modulo->Dados().Append(); // where nothing was typed, nothing is asked for
+    EXPECT_TRUE(GravarAntesDeMostrar(*modulo));
+    EXPECT_EQ(Campo("NOME").AsString(), "Maria");
+
     comecar(); // it goes with its master
     modulo->Dados().Delete();
     EXPECT_EQ(Campo("NOME").AsString(), "João");
