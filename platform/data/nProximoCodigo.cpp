@@ -186,7 +186,8 @@ void AposentarCodigo(const QString &tabela, const QString &campo, const QString 
     if (antes.IsNull() || codigo <= antes.AsInteger() || nDMConexao.InTransaction()
         || MaiorCodigo(tabela, campo, condicao, valores, antes.AsInteger(), nDMConexao) > 0)
         return;
-    ExecutarSQLDireto("update NUMERADOR set ULTIMO = ? where NOME = ?", {antes, nome});
+    if (codigo > antes.AsInteger() + SaltoDeCodigo) // else the mistyped one went before, and the count has gone on without it
+        ExecutarSQLDireto("update NUMERADOR set ULTIMO = ? where NOME = ?", {antes, nome});
     LimpaRegistro("NUMERADOR", "NOME = :NOME", {NomeDoSalto(nome)});
 }
 

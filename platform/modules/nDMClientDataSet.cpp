@@ -72,15 +72,14 @@ void AposentarCodigo(const TnDMClientDataSet &cadastro)
 /// Remembers where the count stood when somebody types 700 for 7.
 void AnotarSalto(TnDMClientDataSet &cadastro, const VariantList &chave)
 {
-    constexpr int64_t Salto = 50;
     const TField *campo = CodigoProprio(cadastro);
     const int64_t codigo = campo ? VarToIntDef(chave.back()) : 0;
-    const auto contagem = codigo > Salto ? ContagemDe(*campo, cadastro.ChavePrimaria(), chave) : std::nullopt;
+    const auto contagem = codigo > SaltoDeCodigo ? ContagemDe(*campo, cadastro.ChavePrimaria(), chave) : std::nullopt;
     if (!contagem)
         return;
     const int64_t proximo =
         PegarProximoCodigo(campo->Tabela, contagem->Codigo, contagem->Condicao, contagem->Valores, cadastro.PegarAutoIncMaximo(*campo));
-    if (codigo > proximo + Salto)
+    if (codigo > proximo + SaltoDeCodigo)
         cadastro.DepoisDeGravar([contagem, proximo, tabela = campo->Tabela] {
             AnotarSalto(tabela, contagem->Codigo, contagem->Condicao, contagem->Valores, proximo - 1);
         });
@@ -747,7 +746,7 @@ void TnDMClientDataSet::SincroCopiarDados(TnDMClientDataSet &origem)
     TnClientDataSet linhas; // the window stays where it is
     linhas.CloneCursor(nClientDataSet);
     LerRegistros(*this, condicao, origem.ChaveGravada(), linhas);
-    if (nClientDataSet.GetBookmark() == linhas.GetBookmark() && !EmEdicao(*this))
+    if ((nClientDataSet.GetBookmark() == linhas.GetBookmark() || !nClientDataSet.BookmarkValid(antes)) && !EmEdicao(*this))
         AnunciarLinha(nClientDataSet);
 }
 

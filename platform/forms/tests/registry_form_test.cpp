@@ -284,6 +284,8 @@ TEST_F(FormCadastro, ARegistryThatIsOpenTwiceShowsTheSame)
     outro->nClientDataSet.Refresh();
     outro->nClientDataSet.Delete();
     EXPECT_TRUE(modulo->Dados().IsEmpty());
+    outro->nClientDataSet.AppendRecord({2, "Rui"});
+    EXPECT_EQ(Controle("NOME").GetAsString(), "Rui") << "nobody was reading another one";
 }
 
 TEST_F(FormCadastro, AnotherWindowMovesNobodyWhoIsTypingOrReading)

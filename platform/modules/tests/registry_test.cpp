@@ -266,6 +266,12 @@ TEST_F(Registro, AMistypedCodeLeavesTheCountWhereItWasOnceItGoesWithWhatFollowed
     excluir(700);
     excluir(702);
     EXPECT_EQ(incluir(), 2);
+
+    incluir(900);
+    excluir(900); // at once: nothing has followed it
+    EXPECT_EQ(incluir(), 3);
+    excluir(3);
+    EXPECT_EQ(incluir(), 4) << "a deleted record's code isn't given again";
 }
 
 TEST_F(Registro, ACodeThatIsNoNumberIsDeletedWithoutAWord)
