@@ -186,6 +186,10 @@ TEST_F(FiscalDesk, ACancelledDocumentStaysWithoutAmountsOrAccounting)
     naturezas.Campo("VALORCONTABILIMPOSTO") = 100;
     EXPECT_EQ(Recusa([&] { naturezas.nClientDataSet.Post(); }), "Uma nota cancelada não tem valor.");
     naturezas.nClientDataSet.Cancel();
+    saidas.EdFocusedField("CANCELADA");
+    QCoreApplication::processEvents();
+    Tecla(Qt::Key_Down);
+    EXPECT_EQ(saidas.Campo("VALORCONTABIL").AsFloat(), 200) << "it was typed for the note that counts again";
 
     Linha("DUPLICATASAI", "CODIGOESTAB, CHAVEDUPLICATASAI, CHAVELCTOFISSAI, NUMERODUPLICATASAI, DATALCTOFIS", {1, 1, 1, "1", Dia});
     saidas.nClientDataSet.Cancel();
