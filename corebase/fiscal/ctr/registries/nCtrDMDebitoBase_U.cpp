@@ -215,7 +215,7 @@ void TnCtrDMDebitoBase::ValidarCreditos()
 void TnCtrDMDebitoBase::nClientDataSetAfterPost()
 {
     TnCtrDMMovimentoBase::nClientDataSetAfterPost();
-    Contabilizar(EraNova());
+    ContabilizarGravada(EraNova());
 }
 
 void TnCtrDMDebitoBase::nClientDataSetBeforeDelete()
