@@ -96,6 +96,24 @@ TEST_F(Import, APurchaseThatWasKeyedWithoutItsIssueIsReplaced)
     m->Documento(true, 1);
     Gravar();
     EXPECT_ROWS("select count(*) from LCTOFISENT where CHAVELCTOFISENT = 90", "0");
+
+    // The supplier's next notes of that number are others: of several nobody knows which it would be.
+    const auto lancar = [](int chave, int mes) {
+        Linha("LCTOFISENT", "CHAVELCTOFISENT, CODIGOESTAB, DATALCTOFIS, NUMERONF, CODIGOPESSOA, ESPECIENF, VALORCONTABIL",
+              {chave, 1, EncodeDate(2024, mes, 2), 1, 7, "NFE", 10});
+    };
+    const auto importar = [this] {
+        Novo();
+        m->Documento(true, 1);
+        Gravar();
+        return Linhas("select extract(month from DATALCTOFIS) from LCTOFISENT order by DATALCTOFIS").toStdString();
+    };
+    lancar(91, 5);
+    EXPECT_EQ(importar(), "3; 5") << "it is there itself";
+    Executar("delete from LCTOFISENT where CHAVELCTOFISENT <> 91");
+    lancar(92, 6);
+    EXPECT_EQ(importar(), "3; 5; 6");
+    EXPECT_EQ(Ditas("foram lançadas em 02/05/2024, 02/06/2024, sem data de emissão"), 1);
 }
 
 TEST_F(Import, WithheldTaxesGoWithTheEntryThatIsReplaced)
