@@ -1,5 +1,6 @@
 #include "nFisFMLctoFisDigCFOP_U.h"
 #include "nFraControle.h"
+#include "nSugestoes.h"
 #include <QAction>
 #include <QApplication>
 #include <QDialog>
@@ -45,6 +46,7 @@ void TnFisFMLctoFisDigCFOP::actRecalcularCampoExecute()
             continue;
         controle->Desistir();
         Dados().Edit();
+        const TnSugestoes::TnPedida pedida;
         campo.Clear();
         campo.Definicao.OnEnter(campo);
         controle->SelecionarConteudo();
