@@ -334,7 +334,8 @@ void TnFisDPImportarLctoFis::DeletarDocumentos(const TnLado &lado)
             continue;
         TFieldsWhere onde = Anteriores(lado);
         const auto ler = [&] {
-            return ExecutarSQL(QString("select * from %1 where %2").arg(documento.Tabela, onde.Condicao), onde.Valores);
+            return ExecutarSQL(QString("select * from %1 where %2 order by DATALCTOFIS").arg(documento.Tabela, onde.Condicao),
+                               onde.Valores);
         };
         auto anteriores = ler();
         if (entrada && anteriores->RecordCount() > 1) {

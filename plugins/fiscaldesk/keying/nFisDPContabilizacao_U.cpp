@@ -70,6 +70,8 @@ public:
                 QString("%1 documento(s) ficaram sem lançamentos: as suas naturezas não têm tabela contábil, ou as regras "
                         "dela dão zero.")
                     .arg(semLancamentos));
+        if (semLinhas > 0 && !Individual)
+            Msg(ntMsgAviso, QString("%1 documento(s) ficaram sem lançamentos: não têm naturezas.").arg(semLinhas));
         if (!semTabela.empty() && !Individual) {
             QStringList naturezas;
             for (const int64_t cfop : semTabela)

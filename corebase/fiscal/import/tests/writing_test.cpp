@@ -113,7 +113,7 @@ TEST_F(Import, APurchaseThatWasKeyedWithoutItsIssueIsReplaced)
     Executar("delete from LCTOFISENT where CHAVELCTOFISENT <> 91");
     lancar(92, 6);
     EXPECT_EQ(importar(), "3; 5; 6");
-    EXPECT_EQ(Ditas("foram lançadas em 02/05/2024, 02/06/2024, sem data de emissão"), 1);
+    EXPECT_EQ(Ditas("foram lançadas em 02/05/2024, 02/06/2024, sem data de emissão"), 1) << m->Mensagens.Texto().toStdString();
 }
 
 TEST_F(Import, WithheldTaxesGoWithTheEntryThatIsReplaced)

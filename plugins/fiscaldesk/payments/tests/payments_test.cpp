@@ -617,6 +617,7 @@ TEST_F(TaxPayments, WhatThePostingCantFollowIsRefusedBeforeItIsStored)
 
     Configurar("CFGEMPRESACTB", "DATAINICIALEXERC = '2024-01-01'");
     LimitarContabilidade();
+    creditos.nClientDataSet.First();
     EXPECT_THAT(recusa(), testing::ContainsRegex("este usuário é limitado.*\\|.*este usuário é limitado"));
     EXPECT_EQ(gravado(), "100 60");
     EXPECT_EQ(Lancamentos(), "30 20 100, 20 10 60");
