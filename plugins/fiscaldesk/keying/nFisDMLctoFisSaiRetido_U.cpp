@@ -98,6 +98,8 @@ protected:
     {
         TnDadosDaSaida::nClientDataSetNewRecord();
         LerLinhas();
+        if (!nClientDataSet.IsEmpty()) // the exit has its row: this one can't stay
+            dasLinhas.clear();
         if (PodeConfigurarVisual())
             for (const auto &[coluna, valor] : dasLinhas)
                 Sugerir(coluna);

@@ -117,13 +117,17 @@ void TnCtrDMMovimentoBase::ValidarPeriodoSelecionado() const
 /// Whether something that its entries say is another than before.
 bool TnCtrDMMovimentoBase::MudouLancamento() const
 {
-    const QStringList outros{CampoDataContabil(), GetNomeCampoChaveDebito(), "CODIGOTABCTBCTR", "DATALCTOCTR",
-                             "CODIGOIMPOSTO",     "VARIACAOIMPOSTO",         "CODIGOFUNCCONTR"};
-    for (int i = 0; i < nClientDataSet.FieldCount(); ++i)
-        if (const TField &campo = nClientDataSet.Fields(i); (campo.FieldName.startsWith("VALOR") || outros.contains(campo.FieldName))
-            && !campo.Descreve && !campo.Calculado && Mudou(campo))
+    const auto mudou = [this](const QString &nome) {
+        const TField *campo = nClientDataSet.FindField(nome);
+        return campo && Mudou(*campo);
+    };
+    for (int i = 0; i < nClientDataSet.FieldCount(); ++i) // what was empty gets a 0 when it is saved
+        if (const TField &campo = nClientDataSet.Fields(i);
+            campo.FieldName.startsWith("VALOR") && !campo.Calculado && campo.AsFloat() != campo.OldValue().AsFloat())
             return true;
-    return false;
+    return std::ranges::any_of(QStringList{CampoDataContabil(), GetNomeCampoChaveDebito(), "CODIGOTABCTBCTR", "DATALCTOCTR",
+                                           "CODIGOIMPOSTO", "VARIACAOIMPOSTO", "CODIGOFUNCCONTR"},
+                               mudou);
 }
 
 /// What a posted row says, and its entries can't follow, is refused before it is stored: they would contradict each other for good.

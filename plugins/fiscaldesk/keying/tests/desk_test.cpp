@@ -944,6 +944,16 @@ TEST_F(FiscalDesk, WithheldTaxesBeginWithTheRatesOfTheirCfops)
         EXPECT_EQ(Linhas("select BASECALCULOPIS, VALORPIS from LCTOFISSAIRETIDO"), "900,5.85")
             << respostas.Perguntas.join('|').toStdString();
     }
+
+    // A second row can't stay: without amounts it goes again unnoticed.
+    saidas.nClientDataSet.Cancel();
+    saidas.nClientDataSet.First();
+    respostas.Perguntas.clear();
+    Tecla(Qt::Key_I, Qt::AltModifier);
+    Novo();
+    Em(saidas, "NUMERONF", "8");
+    Gravar();
+    EXPECT_EQ(Aviso(*form) + respostas.Perguntas.join('|'), "");
 }
 
 TEST_F(FiscalDesk, WithheldTaxesFollowTheirBaseAndTheExitsLines)
