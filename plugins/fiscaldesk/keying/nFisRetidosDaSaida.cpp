@@ -1,7 +1,6 @@
 #include "nFisRetidosDaSaida.h"
 #include "nConfirma.h"
 #include "nFisDMDigitacaoCFOP_U.h"
-#include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 
@@ -37,11 +36,8 @@ std::map<QString, double> PelasLinhas(int64_t empresa, int64_t estab, int64_t sa
 
 TnAcompanharLinhas::TnAcompanharLinhas(TnDMClientDataSet &linhas)
     : linhas(linhas), empresa(linhas.Campo("CODIGOEMPRESA").AsInteger()), estab(linhas.Campo("CODIGOESTAB").AsInteger()),
-      saida(linhas.Campo("CHAVELCTOFISSAI").AsInteger())
-{
-    if (PegarTemRegistro("LCTOFISSAIRETIDO", DaSaida, {empresa, saida}))
-        antes = PelasLinhas(empresa, estab, saida);
-}
+      saida(linhas.Campo("CHAVELCTOFISSAI").AsInteger()), antes(PelasLinhas(empresa, estab, saida))
+{}
 
 void TnAcompanharLinhas::Executar(bool semPerguntar) const
 {
@@ -55,13 +51,16 @@ void TnAcompanharLinhas::Executar(bool semPerguntar) const
             retidos = linhas.DmMaster()->GetDetalhes(i);
     TnDMPtr<TnDMClientDataSet> outros;
     if (!retidos) {
+        if (!PegarTemRegistro("LCTOFISSAIRETIDO", DaSaida, {empresa, saida}))
+            return;
         outros = ExigirDMNovo<TnDMClientDataSet>(Classe);
         outros->Filtrar = QString("CODIGOEMPRESA = %1 and CHAVELCTOFISSAI = %2").arg(empresa).arg(saida);
         outros->nClientDataSetOpen();
         retidos = outros.get();
     }
     TnClientDataSet &linha = retidos->nClientDataSet;
-    if (linha.IsEmpty() || linha.Editando())
+    const bool digitando = linha.Editando(), nova = linha.State() == dsInsert;
+    if (linha.IsEmpty() && !nova)
         return;
     const auto valor = [](const std::map<QString, double> &valores, const QString &coluna) {
         const auto achado = valores.find(coluna);
@@ -81,14 +80,15 @@ void TnAcompanharLinhas::Executar(bool semPerguntar) const
         para += valor(agora, coluna);
     }
     if (novos.empty()
-        || (!semPerguntar
+        || (!semPerguntar && !nova
             && !Confirma(
                 QString("Pelas naturezas, os impostos retidos passam de %1 para %2. Calcular de novo?").arg(Dinheiro(de), Dinheiro(para)))))
         return;
-    TnEdicao edicao(linha);
+    linha.Edit();
     for (const auto &[coluna, novo] : novos)
         linha[coluna] = novo;
-    edicao.Post();
+    if (!digitando) // else it is stored when the person has done with it
+        linha.Post();
 }
 
 }

@@ -20,7 +20,7 @@ public:
 private:
     TnDMClientDataSet &linhas;
     const int64_t empresa, estab, saida;
-    std::map<QString, double> antes;
+    const std::map<QString, double> antes;
 };
 
 }

@@ -1007,6 +1007,15 @@ TEST_F(FiscalDesk, WithheldTaxesFollowTheirBaseAndTheExitsLines)
     EXPECT_EQ(corrigir(4000), 2);
     EXPECT_EQ(retidos(), "232.5,500,55,232.5");
     EXPECT_EQ(corrigir(3000), 0) << "they aren't those of the lines any more";
+
+    // So do those that are shown in a new row, while the person goes back to the line.
+    retido.nClientDataSet.Delete();
+    Tecla(Qt::Key_I, Qt::AltModifier);
+    Novo();
+    Tecla(Qt::Key_N, Qt::AltModifier);
+    corrigir(2000);
+    Gravar();
+    EXPECT_EQ(retidos(), "93,2000,220,93") << respostas.Perguntas.join('|').toStdString();
 }
 
 TEST_F(FiscalDesk, WhatIsWithheldIsSettledAsItIsReceived)
