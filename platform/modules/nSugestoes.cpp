@@ -80,7 +80,10 @@ void TnSugestoes::LigarEventos()
     };
     antes(dados.BeforeInsert, [this] { Recomecar(); });
     antes(dados.BeforeEdit, [this] { Recomecar(); });
-    antes(dados.BeforePost, [this] { OferecerNovos(); });
+    antes(dados.BeforePost, [this] {
+        if (!Adiar)
+            Oferecer();
+    });
 }
 
 void TnSugestoes::Recomecar()
@@ -156,7 +159,7 @@ void TnSugestoes::Acompanhar(TnSugestao &sugestao)
         Calcular(sugestao);
 }
 
-void TnSugestoes::OferecerNovos()
+void TnSugestoes::Oferecer()
 {
     TnClientDataSet &dados = modulo.Dados();
     if (dados.State() != dsEdit || !modulo.PodeConfigurarVisual())

@@ -24,6 +24,9 @@ public:
     void Sugerir(const QString &campo);
     /// … and does so by itself as soon as one of the sources gets a value.
     void SugerirLogo(const QString &campo) { Achar(campo).Logo = true; }
+    /// Asks about a stored row. That comes before the module's own checks, unless it sets Adiar and calls this between them.
+    void Oferecer();
+    bool Adiar = false;
     /// Whether the field has a suggested value, which follows its sources.
     bool Acompanha(const QString &campo) { return Achar(campo).Estado == Sugerido; }
 
@@ -56,7 +59,6 @@ private:
     void Escrever(TnSugestao &sugestao, const Variant &valor);
     void Calcular(TnSugestao &sugestao);
     void Acompanhar(TnSugestao &sugestao);
-    void OferecerNovos();
 
     TnDMCampos &modulo;
     std::vector<std::unique_ptr<TnSugestao>> sugestoes;

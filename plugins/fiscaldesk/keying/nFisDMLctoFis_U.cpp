@@ -9,6 +9,7 @@
 #include "nFisSfuncoesTabelas_U.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
+#include "nPorEscolha.h"
 #include "nServicoArquivoMorto.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -40,11 +41,7 @@ public:
     void DataModuleCreate() override
     {
         TnFisDMLctoFisDigCFOP::DataModuleCreate();
-        PegarDefinicao("CANCELADA").OnChange = [this](TField &cancelada) {
-            if (cancelada.AsString() == "1")
-                for (const char *valor : Valores)
-                    Campo(valor) = 0;
-        };
+        porSituacao.Ligar("CANCELADA", QStringList(std::begin(Valores), std::end(Valores)), 0);
     }
     void DepoisConfigurar(TnFormulario &form) override
     {
@@ -335,6 +332,7 @@ when matched then update set D.CODIGOPESSOA = E.CODIGOPESSOA, D.NUMERONF = E.NUM
     }
 
     const QString lado = Saida ? "SAI" : "ENT";
+    TnPorEscolha porSituacao{*this};
     std::vector<int64_t> retidos; ///< of the entry that is being deleted
 };
 

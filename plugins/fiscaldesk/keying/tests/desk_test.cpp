@@ -160,8 +160,14 @@ TEST_F(FiscalDesk, ACancelledDocumentStaysWithoutAmountsOrAccounting)
     Tecla(Qt::Key_R, Qt::ControlModifier);
     const QString dosDois = Lancamentos();
 
-    Em(saidas, "CANCELADA", "Sim");
-    EXPECT_EQ(saidas.Campo("VALORCONTABIL").AsFloat(), 0);
+    const double antes = saidas.Campo("VALORCONTABIL").AsFloat();
+    EXPECT_NE(antes, 0);
+    saidas.EdFocusedField("CANCELADA");
+    QCoreApplication::processEvents();
+    for (const auto &[escolha, valor] : {std::pair{Qt::Key_Up, 0.}, {Qt::Key_Down, antes}, {Qt::Key_Up, 0.}}) { // "Sim", taken back, "Sim"
+        Tecla(escolha);
+        EXPECT_EQ(saidas.Campo("VALORCONTABIL").AsFloat(), valor);
+    }
     Gravar();
     EXPECT_EQ(Aviso(*form), "");
     EXPECT_EQ(Linhas("select L.CHAVELCTOFISSAI, CDSITUACAO, VALORCONTABILIMPOSTO, BASECALCULOIMPOSTO, VALORIMPOSTO from LCTOFISSAI L "
@@ -606,6 +612,59 @@ TEST_F(FiscalDesk, ACreditWithoutBaseIsKeyedAndAReducedBaseFollowsItsCorrectedVa
     EXPECT_EQ(Linhas("select TIPOIMPOSTO, BASECALCULOIMPOSTO, OUTRASIMPOSTO from LCTOFISENTCFOP where CODIGOCFOP = 1933"), "2,417.65,0");
 }
 
+TEST_F(FiscalDesk, WhoGoesBackInANewLineGetsTheTaxOfWhatItHasNow)
+{
+    for (const int cfop : {1102, 5102, 6102}) {
+        Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAICMS", {1, cfop, "1"});
+        Linha("CFGCFOP", "CODIGOESTAB, CODIGOCFOP, ALIQICMS", {1, cfop, cfop == 6102 ? 12 : 18});
+    }
+    Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAICMS, APURAISS", {1, 5933, "0", "1"});
+    Linha("CFGCFOP", "CODIGOESTAB, CODIGOCFOP, ALIQISS", {1, 5933, 2});
+    struct TnCaso {
+        const char *Lado, *CFOP, *Valor;
+        std::vector<std::pair<const char *, const char *>> Corrigidos;
+        const char *Linha;
+    };
+    const TnCaso casos[] = {
+        {"Sai", "5933", "500", {}, "5933,2,500,500,2,10"},
+        {"Sai", "5933", "500", {{"CODIGOCFOP", "5102"}}, "5102,1,500,500,18,90"},
+        {"Sai", "5102", "500", {{"CODIGOCFOP", "6102"}}, "6102,1,500,500,12,60"},
+        {"Ent", "1102", "400", {{"VALORCONTABILIMPOSTO", "300"}}, "1102,1,300,300,18,54"},
+        {"Sai", "5102", "500", {{"BASECALCULOIMPOSTO", "400"}, {"CODIGOCFOP", "6102"}}, "6102,1,500,400,12,48"},
+        {"Sai", "5102", "500", {{"ALIQIMPOSTO", "18"}, {"CODIGOCFOP", "6102"}}, "6102,1,500,500,18,90"}, // typed, though it is the same
+    };
+    int chave = 0;
+    for (const TnCaso &caso : casos) {
+        const QString lado = caso.Lado;
+        Documento(lado.toUpper(), ++chave, 1000);
+        TnDMClientDataSet &linhas = Modulo("TnFisDMLctoFis" + lado + "CFOP");
+        const auto form = Mostrar<TnFrmVisual>(linhas);
+        TnRespostas respostas;
+        if (linhas.nClientDataSet.State() != dsInsert)
+            Novo();
+        Digitar(QByteArray::number(chave));
+        Digitar(caso.CFOP);
+        Em(linhas, "VALORCONTABILIMPOSTO", caso.Valor);
+        const auto passar = [&] {
+            for (const char *campo : {"TIPOIMPOSTO", "BASECALCULOIMPOSTO", "ALIQIMPOSTO", "VALORIMPOSTO", "OUTRASIMPOSTO"}) {
+                linhas.EdFocusedField(campo);
+                QCoreApplication::processEvents();
+            }
+        };
+        passar();
+        for (const auto &[campo, valor] : caso.Corrigidos)
+            Em(linhas, campo, valor);
+        passar();
+        Gravar();
+        EXPECT_EQ(Linhas("select CODIGOCFOP, TIPOIMPOSTO, VALORCONTABILIMPOSTO, BASECALCULOIMPOSTO, ALIQIMPOSTO, VALORIMPOSTO from LCTOFIS"
+                         + lado + "CFOP where CHAVELCTOFIS" + lado + " = " + QString::number(chave))
+                      .toStdString(),
+                  caso.Linha)
+            << Aviso(*form).toStdString();
+        linhas.nClientDataSet.Cancel();
+    }
+}
+
 TEST_F(FiscalDesk, WhatAnImportStoredForALineFollowsItsCorrectedCfop)
 {
     for (const int tabela : {1, 2})
@@ -770,7 +829,7 @@ TEST_F(FiscalDesk, ASupplierAndALineAreKeyedFromTheMenu)
         linhas.nClientDataSet.Post();
     }
     EXPECT_EQ(respostas.Perguntas.join('|').toStdString(),
-              "O valor contábil passou de 70,00 para 700,00. Calcular de novo a base e o imposto?|"
+              "\"Valor Contábil\" passou de 70,00 para 700,00. Calcular de novo \"Base de Cálculo\"?|"
               "As naturezas somam 700,00, e o documento é de 70,00.|As naturezas somam 7,00, e o documento é de 70,00.");
 }
 
