@@ -69,7 +69,7 @@ public:
     {
         if (const QString cfop = Campo("CODIGOCFOP").AsString(); !cfop.isEmpty() && (cfop >= "5") != Saida)
             throw EnField("CODIGOCFOP", QString("Esta natureza não é de %1.").arg(this->GetTextoLcto().toLower()));
-        if (this->nClientDataSet.State() == dsInsert)
+        if (this->nClientDataSet.State() == dsInsert && !Campo("CODIGOCFOP").IsNull())
             for (const char *nome : Sugeridos)
                 if (TField &campo = Campo(nome); Sugerir(campo), campo.IsNull() && nome != QString("CODIGOTABCTBFIS"))
                     campo = 0; // emptied on purpose

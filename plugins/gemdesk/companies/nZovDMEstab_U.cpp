@@ -38,6 +38,8 @@ void TnZovDMEstab::DataModuleCreate()
     };
     for (const char *inscricao : {"INSCRESTAD", "INSCRMUNIC"})
         AceitarIsento(Campo(inscricao));
+    porEstado.Ligar("SIGLAESTADO", {"CODIGOMUNIC", "CODIGOATIVESTAD", "CODIGOATIVMUNIC"});
+    porMunicipio.Ligar("CODIGOMUNIC", {"CODIGOATIVMUNIC"});
     ProporAoEntrar();
     ConferirAoSair();
 }
@@ -202,14 +204,17 @@ void TnZovDMEstab::TrocarCodigosDesconhecidos()
 
 void TnZovDMEstab::ProporAoEntrar()
 {
-    const auto propor = [this](TField &campo, const Variant &valor) {
-        if (!Incluindo() || !campo.IsNull() || valor.IsNull())
-            return;
-        campo = valor;
-        SelecionarConteudo(campo.FieldName);
+    const auto propor = [this](const char *nome, const char *fonte, std::function<Variant()> valor) {
+        sugestoes.Seguir(nome, {fonte}, std::move(valor));
+        PegarDefinicao(nome).OnEnter = [this](TField &campo) {
+            if (campo.IsNull() && (sugestoes.Sugerir(campo.FieldName), !campo.IsNull()))
+                SelecionarConteudo(campo.FieldName);
+        };
     };
-    PegarDefinicao("NOMEESTAB").OnEnter = [=, this](TField &nome) {
-        propor(nome, PegarValorCampo("EMPRESA", "NOMEEMPRESA", "CODIGOEMPRESA = :EMPRESA", {Empresa()}));
+    propor("NOMEESTAB", "CODIGOEMPRESA",
+           [this] { return PegarValorCampo("EMPRESA", "NOMEEMPRESA", "CODIGOEMPRESA = :EMPRESA", {Empresa()}); });
+    PegarDefinicao("NOMEESTAB").OnEnter = [this, entrar = PegarDefinicao("NOMEESTAB").OnEnter](TField &nome) {
+        entrar(nome);
         nomeEstab = nome.AsString();
     };
     PegarDefinicao("NOMEESTABCOMPLETO").OnEnter = [this](TField &completo) {
@@ -217,10 +222,8 @@ void TnZovDMEstab::ProporAoEntrar()
         if (nClientDataSet.Editando() && std::exchange(nomeEstab, nome) != nome && !completo.IsNull())
             completo = nome;
     };
-    PegarDefinicao("APELIDOESTAB").OnEnter = [=, this](TField &apelido) {
-        propor(apelido, Estab() == Matriz ? QString("Matriz") : QString("Filial %1").arg(Estab()));
-    };
-    PegarDefinicao("DATAREGIST").OnEnter = [=, this](TField &data) { propor(data, Campo("DATAINICIOATIV").AsVariant()); };
+    propor("APELIDOESTAB", "CODIGOESTAB", [this] { return Estab() == Matriz ? QString("Matriz") : QString("Filial %1").arg(Estab()); });
+    propor("DATAREGIST", "DATAINICIOATIV", [this] { return Campo("DATAINICIOATIV").AsVariant(); });
     for (const char *descricao : {"DESCRATIVFEDESTAB", "DESCRATIVESTESTAB", "DESCRATIVMUNESTAB"})
         PegarDefinicao(descricao).OnEnter = [this](TField &campo) { ConfigurarAutoValor(&campo); };
 }

@@ -1,6 +1,8 @@
 #pragma once
 #include "nEstabCnae.h"
 #include "nEstabHistoricoControle_U.h"
+#include "nPorEscolha.h"
+#include "nSugestoes.h"
 #include "nZovDMDaEmpresa_U.h"
 #include "nZovRegrasStatusSincVyk_U.h"
 
@@ -75,6 +77,8 @@ private:
     void BuscarCEP();
     TDateTime NascimentoDoSocio() const;
 
+    TnSugestoes sugestoes{*this};
+    TnPorEscolha porEstado{*this}, porMunicipio{*this};
     QString chaveConfigInsFed, chaveConfigEstado, chaveConfigMunic; ///< what the masks were made for
     QString nomeEstab;                                              ///< before the person typed in it
     std::unique_ptr<TnClientDataSet> impAtivFederal, impNaturJuridica;

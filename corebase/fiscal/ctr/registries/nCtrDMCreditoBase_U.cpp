@@ -309,7 +309,7 @@ void TnCtrDMCreditoBase::ValidarDado()
     Campo("DATALCTOCTR") = debito.DataLctoCtr;
     const bool digitado = Form() && Inserindo() && !Importacao();
     for (const char *nome : {"VALORCREDITO", "VALORJUROS", "VALORMULTA"})
-        if (TField *campo = nClientDataSet.FindField(nome); campo && campo->IsNull()) {
+        if (TField *campo = nClientDataSet.FindField(nome); campo && campo->IsNull() && ChaveDebito() != 0) {
             if (digitado && nome != QLatin1String("VALORCREDITO")) // saved before the person came to it: it is due all the same
                 sugestoes.Sugerir(nome);
             if (campo->IsNull())

@@ -201,6 +201,7 @@ private:
     QStringList IniciosDasDuplicatas(int64_t estab, int64_t pessoa) const;
     void actRefazerContabilizacaoUpdate();
 
+    Variant meioPagamento; ///< what the row had before it got a model without one
     bool avisouUsuario = false;
     bool anotado = false; ///< the applied row's document waits to be posted
     // Decided before a deletion, for the moment at which the row is gone.

@@ -509,6 +509,51 @@ TEST_F(TaxPayments, ALatePaymentBearsItsFineAlsoWithoutAForecast)
     EXPECT_EQ(multa(), 25.74) << "what is stored isn't changed unasked";
 }
 
+TEST_F(TaxPayments, WhoChoosesAnotherDebitOrMonthGetsItsDates)
+{
+    Configurar("CFGESTABCTR", "CONTABILIZA = 0");
+    Configurar("IMPOSTO", "PERIODOAPURACAO = 5");
+    Incluir("IMPOSTOVENCIMENTO", "CODIGOIMPOSTO, VARIACAOIMPOSTO, PERIODOAPURACAOINICIAL, PERIODOAPURACAOFINAL, VENCIMENTOQUOTA1",
+            {{1708, 1, Dia("01/02/2024"), Dia("29/02/2024"), Dia("20/03/2024")}});
+    TnRespostas respostas;
+    auto &debitos = *CriarDM<TnCtrDMDebitoBase>("TnCtrDMDebitoFederal");
+    const auto form = Mostrar<TnFrmVisual>(debitos);
+    const auto datas = [&] {
+        return (debitos.Campo("DATAFINAL").AsString() + ' ' + debitos.Campo("DATAVENCIMENTO").AsString()).toStdString();
+    };
+    debitos.nClientDataSet.Append();
+    for (const auto &[campo, valor] : {std::pair<const char *, Variant>{"CODIGOIMPOSTO", 1708}, {"VARIACAOIMPOSTO", 1}})
+        debitos.Campo(campo) = valor;
+    for (const auto &[inicio, esperadas] : {std::pair{"01/01/2024", "31/01/2024 20/02/2024"}, {"01/02/2024", "29/02/2024 20/03/2024"}}) {
+        debitos.Campo("DATALCTOCTR") = Dia(inicio);
+        EXPECT_EQ(datas(), esperadas);
+    }
+    debitos.Campo("DATAVENCIMENTO") = Dia("21/03/2024");
+    debitos.Campo("DATALCTOCTR") = Dia("01/01/2024");
+    EXPECT_EQ(datas(), "31/01/2024 21/03/2024") << "typed";
+    debitos.nClientDataSet.Cancel();
+
+    Dever({{"DATALCTOCTR", Dia("01/02/2024")},
+           {"DATAFINAL", Dia("29/02/2024")},
+           {"DATAVENCIMENTO", Dia("20/03/2024")},
+           {"VALORDEBITO", 145}});
+    Dever();
+    auto &creditos = Creditos();
+    const auto outro = Mostrar<TnFrmVisual>(creditos);
+    creditos.nClientDataSet.Append();
+    for (const auto &[debito, esperado] : {std::pair{1, "20/03/2024 145 0"}, {2, "20/02/2024 100 0"}}) {
+        creditos.Campo("CHAVEDEBITOFED") = debito;
+        for (const char *nome : {"DATAPAGAMENTO", "VALORCREDITO", "VALORJUROS", "VALORMULTA"})
+            creditos.PegarDefinicao(nome).OnEnter(creditos.Campo(nome));
+        EXPECT_EQ(QString("%1 %2 %3")
+                      .arg(creditos.Campo("DATAPAGAMENTO").AsString())
+                      .arg(creditos.Campo("VALORCREDITO").AsFloat())
+                      .arg(creditos.Campo("VALORMULTA").AsFloat())
+                      .toStdString(),
+                  esperado);
+    }
+}
+
 TEST_F(TaxPayments, FineAndInterestGoByTheAmountAndTheDayOfEachPayment)
 {
     Configurar("CFGESTABCTR", "CONTABILIZA = 0");

@@ -144,9 +144,17 @@ TEST_F(Estabelecimento, FieldsFollowOneAnother)
                                               {"DESCRATIVESTESTAB", "Comércio"},
                                               {"CODIGOMUNIC", "2"}})
         EXPECT_EQ(Texto(campo), valor.AsString()) << campo;
-    Preencher({{"SIGLAESTADO", "PR"}});
+    const auto escolher = [this](const char *campo, const Variant &valor) { // as a person does at the control
+        Preencher({{campo, valor}});
+        dm->PegarDefinicao(campo).OnChange(dm->Campo(campo));
+    };
+    escolher("SIGLAESTADO", "PR");
     EXPECT_EQ(Texto("CODIGOATIVESTAD") + Texto("DESCRATIVESTESTAB"), "");
     EXPECT_FALSE(dm->EdEnabledField("CODIGOATIVESTAD"));
+    EXPECT_EQ(Texto("CODIGOMUNIC"), "") << "2 is another one there";
+    escolher("SIGLAESTADO", "SC");
+    EXPECT_EQ(Texto("CODIGOMUNIC"), "2");
+    Preencher({{"SIGLAESTADO", "PR"}});
 
     CriarEndereco();
     Executar("update ENDERECO set CEP = '89.010-000'");
@@ -167,6 +175,19 @@ TEST_F(Estabelecimento, FieldsFollowOneAnother)
     dm->Campo("INSCRMUNIC").Definicao.EditMask = "999.999";
     dm->Campo("INSCRMUNIC").SetText("isento");
     EXPECT_EQ(Texto("INSCRMUNIC"), "ISENTO");
+}
+
+TEST_F(Estabelecimento, AProposedNameGoesByTheCode)
+{
+    dm->nClientDataSet.Append();
+    for (const auto &[codigo, apelido] : {std::pair{3, "Filial 3"}, {4, "Filial 4"}}) {
+        Preencher({{"CODIGOESTAB", codigo}});
+        Entrar("APELIDOESTAB");
+        EXPECT_EQ(Texto("APELIDOESTAB"), apelido);
+    }
+    Preencher({{"APELIDOESTAB", "Centro"}, {"CODIGOESTAB", 5}});
+    EXPECT_EQ(Texto("APELIDOESTAB"), "Centro");
+    dm->nClientDataSet.Cancel();
 }
 
 TEST_F(Estabelecimento, AHeadOfficeOutlivesItsBranches)
