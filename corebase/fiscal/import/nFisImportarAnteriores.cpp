@@ -227,7 +227,7 @@ void TnFisDPImportarLctoFis::DeletarAnterioresLctoBem()
     if (bens.empty())
         return;
     Passo("Excluindo bens já integrados ao CIAP");
-    // An entry is replaced under another date too, and would then give its credit twice.
+    // An entry is replaced under another date too, and would then give its credit twice. Those that are still there keep theirs.
     for (VariantList &bem : bens) {
         constexpr size_t Data = 4;
         const TDateTime data = bem[Data].AsDateTime();
@@ -237,7 +237,10 @@ void TnFisDPImportarLctoFis::DeletarAnterioresLctoBem()
                       "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and DESCRBEM = :BEM and NUMERONF = :NUMERO "
                       "and (DATALCTOFIS = :DATA or (CODIGOPESSOA = :PESSOA "
                       "and coalesce(ESPECIENF, '') = coalesce(cast(:ESPECIE as varchar(60)), '') "
-                      "and coalesce(SERIENF, '') = coalesce(cast(:SERIE as varchar(60)), '') and DATALCTOFIS between :MES and :ANO))",
+                      "and coalesce(SERIENF, '') = coalesce(cast(:SERIE as varchar(60)), '') and DATALCTOFIS between :MES and :ANO "
+                      "and not exists (select 1 from LCTOFISENT E where E.CODIGOEMPRESA = LCTOBEM.CODIGOEMPRESA "
+                      "and E.CODIGOESTAB = LCTOBEM.CODIGOESTAB and E.CODIGOPESSOA = LCTOBEM.CODIGOPESSOA and E.NUMERONF = LCTOBEM.NUMERONF "
+                      "and E.DATALCTOFIS = LCTOBEM.DATALCTOFIS)))",
                       bem);
     }
     Passo("Bens já integrados ao CIAP excluídos com sucesso");

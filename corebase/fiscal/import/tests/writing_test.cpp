@@ -330,16 +330,17 @@ TEST_F(Import, TheCreditOfAnAssetIsReplacedWhenItsEntryIs)
         m->GravarRegistrosBD(false);
         return Linhas("select VALORCREDITOICMS from LCTOBEM order by 1").toStdString();
     };
-    EXPECT_EQ(comprar(EncodeDate(2024, 2, 15), 10), "10");
-    EXPECT_EQ(comprar(EncodeDate(2024, 3, 15), 20), "10; 20");
+    EXPECT_EQ(comprar(EncodeDate(2024, 5, 15), 70), "70");
+    EXPECT_EQ(comprar(EncodeDate(2024, 2, 15), 10), "10; 70") << "the supplier's later note of that number has its own";
+    EXPECT_EQ(comprar(EncodeDate(2024, 3, 15), 20), "10; 20; 70");
     Linha("LCTOBEM", "CODIGOESTAB, CHAVELCTOBEM, DESCRBEM, NUMERONF, ESPECIENF, SERIENF, CODIGOPESSOA, DATALCTOFIS, VALORCREDITOICMS",
           {1, 50, "Torno", 1, "NFE", "2", 7, EncodeDate(2024, 3, 16), 5});
-    EXPECT_EQ(comprar(EncodeDate(2024, 3, 20), 30), "5; 10; 30");
+    EXPECT_EQ(comprar(EncodeDate(2024, 3, 20), 30), "5; 10; 30; 70");
 
     Documento("SAI", 50);
     Filha("SAI", "SPEDC113", 50, "SEQSAISPEDC113, CHAVELCTOFISENTREF", {1, m->ChaveLctoFisEnt - 1});
     for (const bool cancelada : {false, true}) {
-        EXPECT_EQ(comprar(EncodeDate(2024, 3, 20), 40, cancelada), "5; 10; 30");
+        EXPECT_EQ(comprar(EncodeDate(2024, 3, 20), 40, cancelada), "5; 10; 30; 70");
         EXPECT_EQ(Ditas("Nota não importada"), 1);
     }
 }

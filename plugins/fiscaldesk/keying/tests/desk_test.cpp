@@ -1084,6 +1084,8 @@ TEST_F(FiscalDesk, WhatIsWithheldIsSettledAsItIsReceived)
     Filha("SAI", "RETIDO", 1, "CODIGOESTAB, VALORIRRF, VALORINSS, VALORPIS", {1, 15, 110, 96.5});
     Linha("DUPLICATASAI", "CODIGOESTAB, CHAVEDUPLICATASAI, CHAVELCTOFISSAI, NUMERODUPLICATASAI, DATALCTOFIS", {1, 5, 1, "5", Dia});
     TnRespostas respostas;
+    TnDMClientDataSet &retidos = Modulo("TnFisDMLctoFisSaiRetido");
+    retidos.nClientDataSetOpen();
     const struct {
         std::vector<double> Parcelas, Recebidos;
         const char *Pagos;
@@ -1107,6 +1109,7 @@ TEST_F(FiscalDesk, WhatIsWithheldIsSettledAsItIsReceived)
             pagar->Executar();
         }
         EXPECT_EQ(Linhas("select VALOR from LCTOFISSAIRETIDOPAGAMENTO order by SEQ"), caso.Pagos) << &caso - casos;
+        EXPECT_EQ(retidos.Campo("SITUACAOIRRF").AsInteger(), 3) << "an open window shows it";
     }
 }
 
