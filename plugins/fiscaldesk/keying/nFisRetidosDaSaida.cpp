@@ -42,7 +42,7 @@ TnAcompanharLinhas::TnAcompanharLinhas(TnDMClientDataSet &linhas)
 void TnAcompanharLinhas::Executar(bool semPerguntar) const
 {
     const auto agora = PelasLinhas(empresa, estab, saida);
-    if (antes.empty() || agora == antes)
+    if (agora == antes)
         return;
     // Those that the person sees beside the lines, where these aren't in a window of their own.
     TnDMClientDataSet *retidos = nullptr;
@@ -71,7 +71,8 @@ void TnAcompanharLinhas::Executar(bool semPerguntar) const
     double de = 0, para = 0;
     for (const QString imposto : Impostos) {
         const QString coluna = "VALOR" + imposto, base = "BASECALCULO" + imposto;
-        if (!antes.contains(coluna) || valor(antes, coluna) == valor(agora, coluna) || !segue(coluna))
+        // An empty one says that nothing was withheld; a 0 has followed a line that was deleted to be keyed anew.
+        if (linha[coluna].IsNull() || valor(antes, coluna) == valor(agora, coluna) || !segue(coluna))
             continue;
         novos[coluna] = valor(agora, coluna);
         if (segue(base))

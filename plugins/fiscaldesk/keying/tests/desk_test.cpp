@@ -1075,6 +1075,17 @@ TEST_F(FiscalDesk, WithheldTaxesFollowTheirBaseAndTheExitsLines)
     corrigir(2000);
     Gravar();
     EXPECT_EQ(retidos(), "93,2000,220,93") << respostas.Perguntas.join('|').toStdString();
+
+    // A line's nature is corrected by another line.
+    respostas.Fila = {"Sim", "Sim", "Sim"};
+    linhas.nClientDataSet.Delete();
+    EXPECT_EQ(retido.Campo("VALORINSS").AsFloat(), 0) << respostas.Perguntas.join('|').toStdString();
+    respostas.Fila = {"Sim", "Sim", "Sim"};
+    Tecla(Qt::Key_N, Qt::AltModifier);
+    Novo();
+    Digitar("5933");
+    Gravar();
+    EXPECT_EQ(retidos(), "279,6000,660,279") << respostas.Perguntas.join('|').toStdString();
 }
 
 TEST_F(FiscalDesk, WhatIsWithheldIsSettledAsItIsReceived)
