@@ -6,13 +6,12 @@ TnPorEscolha::~TnPorEscolha()
         modulo.Dados().DeixarDeObservar(this);
 }
 
-void TnPorEscolha::Ligar(const QString &nome, const QStringList &nomes, const Variant &semValor)
+void TnPorEscolha::Ligar(const QString &nome, const QStringList &nomes)
 {
     TnClientDataSet &dados = modulo.Dados();
     escolha = &modulo.Campo(nome);
     for (const QString &campo : nomes)
         campos.push_back(&modulo.Campo(campo));
-    padrao = semValor;
     dados.Observar(this);
     for (TnClientDataSet::Evento *evento : {&dados.BeforeInsert, &dados.BeforeEdit})
         *evento = [this, inserir = evento == &dados.BeforeInsert, seguinte = *evento](TnClientDataSet &linha) {
@@ -44,7 +43,7 @@ void TnPorEscolha::Trocar()
     antes.clear();
     for (const TField *campo : campos)
         antes.push_back(campo->AsVariant());
-    const VariantList novos = guardados.value(atual, VariantList(campos.size(), padrao));
+    const VariantList novos = guardados.value(atual, VariantList(campos.size()));
     for (size_t i = 0; i < campos.size(); ++i)
         if (campos[i]->AsVariant() != novos[i])
             *campos[i] = novos[i];

@@ -13,8 +13,8 @@ public:
     ~TnPorEscolha() override;
     TnPorEscolha(const TnPorEscolha &) = delete;
 
-    /// Only what a person chooses moves the fields. Under a choice that they had no value for they get the default.
-    void Ligar(const QString &escolha, const QStringList &campos, const Variant &padrao = {});
+    /// Only what a person chooses moves the fields.
+    void Ligar(const QString &escolha, const QStringList &campos);
 
 private:
     void CampoMudou(TnClientDataSet &, TField &campo) override;
@@ -23,7 +23,6 @@ private:
     TnDMCampos &modulo;
     TField *escolha = nullptr;
     std::vector<TField *> campos;
-    Variant padrao;
     QString anterior, atual; ///< choices: before the last change, and now
     QHash<QString, VariantList> guardados;
 };

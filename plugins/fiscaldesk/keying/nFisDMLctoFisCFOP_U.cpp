@@ -1,5 +1,6 @@
 #include "nFisDMControleRegra_U.h"
 #include "nFisDMLctoFisCabecalho_U.h"
+#include "nFisRetidosDaSaida.h"
 #include "nFisSfuncoesCampos_U.h"
 #include "nDialogos.h"
 #include "nSugestoes.h"
@@ -83,9 +84,17 @@ public:
             this->DepoisDeGravar([this, corrigida = this->nClientDataSet.State() != dsInsert && valor.AsVariant() != valor.OldValue()] {
                 ConferirSoma(corrigida);
             });
+        // Who has just had the line's own tax worked out again wants that of the whole exit.
+        AcompanharRetidos(this->nClientDataSet.State() == dsEdit
+                          && std::ranges::any_of(Calculados, [&](auto nome) { return Valor(nome) != Campo(nome).OldValue().AsFloat(); }));
     }
 
 protected:
+    void nClientDataSetBeforeDelete() override
+    {
+        Base::nClientDataSetBeforeDelete();
+        AcompanharRetidos(false);
+    }
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
     {
         Base::nDataSetProviderAfterUpdateRecord(linha);
@@ -123,6 +132,12 @@ private:
     TnSugestoes sugestoes{*this};
     static constexpr const char *Calculados[] = {"BASECALCULOIMPOSTO", "VALORIMPOSTO", "ISENTASIMPOSTO", "OUTRASIMPOSTO"};
     double Valor(const char *nome) const { return Campo(nome).AsFloat(); }
+    void AcompanharRetidos(bool semPerguntar)
+    {
+        if (Saida && this->PodeConfigurarVisual() && !this->Importacao())
+            this->DepoisDeGravar(
+                [semPerguntar, retidos = nFisRetidosDaSaida::TnAcompanharLinhas(*this)] { retidos.Executar(semPerguntar); });
+    }
     /// A colleague may have cancelled it while its window was open here.
     void ExigirNaoCancelada() const
     {

@@ -9,7 +9,6 @@
 #include "nFisSfuncoesTabelas_U.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
-#include "nPorEscolha.h"
 #include "nServicoArquivoMorto.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -41,7 +40,15 @@ public:
     void DataModuleCreate() override
     {
         TnFisDMLctoFisDigCFOP::DataModuleCreate();
-        porSituacao.Ligar("CANCELADA", QStringList(std::begin(Valores), std::end(Valores)), 0);
+        PegarDefinicao("CANCELADA").OnChange = [this](TField &cancelada) {
+            for (const char *nome : Valores)
+                if (TField &valor = Campo(nome); cancelada.AsString() == "1") {
+                    antesDeCancelar[nome] = valor.AsVariant();
+                    valor = 0;
+                } else if (valor.AsFloat() == 0 && antesDeCancelar.contains(nome)) { // chosen by mistake
+                    valor = antesDeCancelar[nome];
+                }
+        };
     }
     void DepoisConfigurar(TnFormulario &form) override
     {
@@ -133,6 +140,11 @@ public:
     }
 
 protected:
+    void EstadoMudou(TnClientDataSet &dados) override
+    {
+        antesDeCancelar.clear();
+        TnFisDMLctoFisDigCFOP::EstadoMudou(dados);
+    }
     void nClientDataSetCalcFields() override
     {
         TnFisDMLctoFisDigCFOP::nClientDataSetCalcFields();
@@ -332,8 +344,8 @@ when matched then update set D.CODIGOPESSOA = E.CODIGOPESSOA, D.NUMERONF = E.NUM
     }
 
     const QString lado = Saida ? "SAI" : "ENT";
-    TnPorEscolha porSituacao{*this};
-    std::vector<int64_t> retidos; ///< of the entry that is being deleted
+    QHash<QString, Variant> antesDeCancelar; ///< amounts of the row that is being edited
+    std::vector<int64_t> retidos;            ///< of the entry that is being deleted
 };
 
 N_CLASSE_COMO(TnFisDMLctoFisEnt, TnDocumento<false>);

@@ -56,6 +56,17 @@ Variant TnZovDMEstab::DoEstado(const char *colunas) const
     return PegarValorCampo("ESTADO", colunas, "SIGLAESTADO = :ESTADO", {Campo("SIGLAESTADO").AsString()});
 }
 
+bool TnZovDMEstab::TemMatriz() const
+{
+    return PegarTemRegistro("ESTAB", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :MATRIZ", {Empresa(), Matriz});
+}
+
+/// Without a head office the next one is that, whatever the company had before.
+int64_t TnZovDMEstab::PegarAutoIncMaximo(const TField &campo) const
+{
+    return Incluindo() && campo.FieldName == "CODIGOESTAB" && !TemMatriz() ? Matriz : TnZovDMDaEmpresa::PegarAutoIncMaximo(campo);
+}
+
 // ---- states and masks of the fields
 
 void TnZovDMEstab::LimparChaveConfig()
@@ -330,7 +341,7 @@ void TnZovDMEstab::ValidarDado()
         if (const TField &municipal = Campo("INSCRMUNIC");
             municipal.AsString() != "ISENTO" && !ValidarConteudoMascara(municipal.AsString(), municipal.Definicao.EditMask))
             throw EnField(municipal, nZovSInscrMunicInvalidaMascara);
-        if (Estab() != Matriz && !PegarTemRegistro("ESTAB", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = 1", {Empresa()}))
+        if (Estab() != Matriz && !TemMatriz())
             throw EnField("CODIGOESTAB", nZovSEmpresaSemMatriz);
         if (!Incluindo())
             PerguntarPeloContato();

@@ -24,6 +24,7 @@ public:
     void ConfigurarAutoFormato(TField *campo) override;
     void ConfigurarAutoValor(TField *campo) override;
     void LimparChaveConfig() override;
+    int64_t PegarAutoIncMaximo(const TField &campo) const override;
     void ValidarDado() override;
     /// Whether another establishment has the number of the row under edition, as it is stored.
     bool ExisteInscrFederalCadastrada(const QString &numero) const;
@@ -53,6 +54,7 @@ protected:
 private:
     int64_t Empresa() const { return Campo("CODIGOEMPRESA").AsInteger(); }
     int64_t Estab() const { return Campo("CODIGOESTAB").AsInteger(); }
+    bool TemMatriz() const;
     bool Incluindo() const { return nClientDataSet.State() == dsInsert; }
     Variant DoEstado(const char *colunas) const;
 

@@ -381,7 +381,7 @@ void TnCtrDMCreditoBase::nClientDataSetAfterPost()
     TnCtrDMMovimentoBase::nClientDataSetAfterPost();
     const auto fim = qScopeGuard([this] { LimparVarContaCtb(); });
     DepoisDeGravar();
-    Contabilizar(EraNova() || (ClassName() + Name).contains("Coletivo"));
+    ContabilizarGravada(EraNova() || (ClassName() + Name).contains("Coletivo"));
 }
 
 void TnCtrDMCreditoBase::nClientDataSetBeforeDelete()

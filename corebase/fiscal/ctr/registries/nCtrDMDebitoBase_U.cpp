@@ -222,7 +222,7 @@ void TnCtrDMDebitoBase::ValidarCreditos()
 void TnCtrDMDebitoBase::nClientDataSetAfterPost()
 {
     TnCtrDMMovimentoBase::nClientDataSetAfterPost();
-    Contabilizar(EraNova());
+    ContabilizarGravada(EraNova());
 }
 
 void TnCtrDMDebitoBase::nClientDataSetBeforeDelete()

@@ -76,6 +76,8 @@ public:
     bool IsCalcular(const TField *campo = nullptr) const;
     /// Not for a person who goes backwards or comes with the mouse.
     static bool IsSugerir();
+    /// A person has begun a new row. What is written here is stored like what is typed, and doesn't go with an untouched row.
+    virtual void IniciouNova() {}
 
     // ---- fields
     bool DeveControlarMeioPagamento() const { return nClientDataSet.FindField("MEIOPAGAMENTO") && nClientDataSet.FindField("CDMODELO"); }

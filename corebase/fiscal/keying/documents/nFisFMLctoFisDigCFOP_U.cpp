@@ -1,4 +1,5 @@
 #include "nFisFMLctoFisDigCFOP_U.h"
+#include "nFisDMLctoFisDigCFOP_U.h"
 #include "nFraControle.h"
 #include "nSugestoes.h"
 #include <QAction>
@@ -51,6 +52,14 @@ void TnFisFMLctoFisDigCFOP::actRecalcularCampoExecute()
         campo.Definicao.OnEnter(campo);
         controle->SelecionarConteudo();
     }
+}
+
+void TnFisFMLctoFisDigCFOP::FocarInicio()
+{
+    auto *fiscal = dynamic_cast<nFisDMLctoFisDigCFOP_U::TnFisDMLctoFisDigCFOP *>(&Cadastro());
+    if (fiscal && Dados().State() == dsInsert && !Dados().Modified())
+        Executar([fiscal] { fiscal->IniciouNova(); });
+    TnFrmCadScrollBox::FocarInicio();
 }
 
 /// The first two fields are the company and the document's key, which every new row has.

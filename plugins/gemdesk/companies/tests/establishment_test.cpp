@@ -204,6 +204,8 @@ TEST_F(Estabelecimento, AHeadOfficeOutlivesItsBranches)
     ASSERT_TRUE(dm->BuscarRegistro({1, 1}));
     dm->nClientDataSet.Delete();
     EXPECT_EQ(Linhas("select count(*) from ESTAB"), "0");
+    dm->nClientDataSet.Append();
+    EXPECT_EQ(Texto("CODIGOESTAB"), "1") << "the next one is the head office again";
 }
 
 TEST_F(Estabelecimento, AnImportIsNeitherCheckedNorAsked)
