@@ -4,6 +4,7 @@
 #include "nConfirmacaoExclusao.h"
 #include "nConsultar.h"
 #include "nDialogos.h"
+#include "nDireitoModulo.h"
 #include "nEstilo.h"
 #include "nExcecoes.h"
 #include "nFrmDlg.h"
@@ -145,8 +146,10 @@ void TnFrmCadastro::CriarBotoes()
     criar(
         nActFAtualizar, "Atualizar", "Ler os dados de novo", "F5", "atualizar",
         [this] {
-            if (SairDoRegistro())
-                Cadastro().Refresh();
+            if (!SairDoRegistro())
+                return;
+            ExigirDireitoEm(Cadastro(), ndLer);
+            Cadastro().Refresh();
         },
         true);
     if (!Cadastro().DmMaster()) {
@@ -264,8 +267,10 @@ bool TnFrmCadastro::GravarDetalhes()
 
 void TnFrmCadastro::Mover(void (TnClientDataSet::*passo)())
 {
-    if (LargarLinha())
-        (Dados().*passo)();
+    if (!LargarLinha())
+        return;
+    ExigirDireitoEm(Cadastro(), ndLer); // it may have been taken since the form was opened
+    (Dados().*passo)();
 }
 
 bool TnFrmCadastro::Inserir()
@@ -377,6 +382,7 @@ void TnFrmCadastro::Consultar()
 {
     if (!SairDoRegistro())
         return;
+    ExigirDireitoEm(Cadastro(), ndLer);
     const QString colunas = Cadastro().ChavePrimaria();
     VariantList atual;
     for (const QString &nome : colunas.split(u';', Qt::SkipEmptyParts))

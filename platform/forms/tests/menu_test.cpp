@@ -183,6 +183,34 @@ TEST_F(Menu, WhatAUserMayNotReadIsNotOffered)
     EXPECT_EQ(Texto(menu->menuBar()->actions()), "Cadastros(Imóveis)");
 }
 
+TEST_F(Menu, ARightThatIsTakenOrGivenBackElsewhereHoldsAtOnce)
+{
+    Registrar("TnMobDMPESSOA", "Pessoas", "01 Cadastros");
+    Registrar("TnMobDMIMOVEL", "Imóveis", "01 Cadastros");
+    EntrarSemDireitos({});
+    Abrir();
+    const auto dar = [](int direito) {
+        auto direitos = TnDMDireitoUsuario::Ler(7, PegarModuloAtual());
+        direitos[TnAction{.Name = "actTnMobDMPESSOA"}.CodigoObjeto()] = direito;
+        TnDMDireitoUsuario::Gravar(7, PegarModuloAtual(), direitos);
+    };
+    TnRespostas respostas;
+    dar(ndNenhum);
+    Escolher("Cadastros", "Pessoas");
+    EXPECT_EQ(respostas.Perguntas, QStringList{"Você não tem o direito de abrir \"Pessoas\"."});
+    dar(ndTotal);
+    Escolher("Cadastros", "Pessoas");
+    EXPECT_EQ(Abas().count(), 1);
+
+    for (const auto &[direito, entradas] : {std::pair{ndNenhum, "Cadastros(Imóveis)"}, {ndLer, "Cadastros(Imóveis Pessoas)"}}) {
+        dar(direito);
+        QEvent volta(QEvent::WindowActivate);
+        QApplication::sendEvent(menu.get(), &volta);
+        QTest::qWait(1);
+        EXPECT_EQ(Texto(menu->menuBar()->actions()), entradas);
+    }
+}
+
 TEST_F(Menu, ModulesOpenOnceAsTabsAndCloseByKeyboard)
 {
     Registrar("TnMobDMPESSOA", "Pessoas", "01 Cadastros");

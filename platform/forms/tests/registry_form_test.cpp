@@ -5,6 +5,7 @@
 #include "nFrmCadastro.h"
 #include "nLinkCampo.h"
 #include "nPessoaNoForm.h"
+#include "nUsuarioLimitado.h"
 #include "nUtilDB.h"
 #include <QBuffer>
 #include <QContextMenuEvent>
@@ -506,6 +507,25 @@ TEST_F(FormCadastro, NothingTypedIsLostWithoutAQuestion)
     EXPECT_EQ(Campo("CODIGO").AsString(), "1");
     EXPECT_TRUE(form->PodeFechar());
     EXPECT_TRUE(respostas.Perguntas.isEmpty());
+}
+
+TEST_F(FormCadastro, WhoLosesTheRightReadsNoFurtherRow)
+{
+    Executar("insert into FICHA (CODIGO, NOME) values (1, 'Ana')");
+    Executar("insert into FICHA (CODIGO, NOME) values (2, 'Bia')");
+    EntrarSemDireitos({});
+    Abrir("TnMobDMFICHA");
+    TnRespostas respostas;
+    Tecla(Qt::Key_PageDown);
+    EXPECT_EQ(Campo("CODIGO").AsString(), "2");
+    auto direitos = TnDMDireitoUsuario::Ler(7, PegarModuloAtual());
+    direitos[TnAction{.Name = "actTnMobDMFICHA"}.CodigoObjeto()] = ndNenhum;
+    TnDMDireitoUsuario::Gravar(7, PegarModuloAtual(), direitos); // at another station
+    for (const Qt::Key tecla : {Qt::Key_PageUp, Qt::Key_F5})
+        Tecla(tecla);
+    EXPECT_EQ(Campo("CODIGO").AsString(), "2");
+    EXPECT_EQ(respostas.Perguntas, QStringList(2, "Você não tem o direito de consultar em \"Fichas\"."));
+    nDMConexao.CodigoUsuario = 0;
 }
 
 TEST_F(FormCadastro, ControlsFollowTheRulesAtOnce)
