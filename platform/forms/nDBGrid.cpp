@@ -4,7 +4,7 @@
 #include "nDialogos.h"
 #include "nEstilo.h"
 #include "nPrograma.h"
-#include "nFrmVisual.h"
+#include "nFrmConsulta.h"
 #include "npqUtil.h"
 #include <QApplication>
 #include <QClipboard>
@@ -804,9 +804,11 @@ void TnDBGrid::Imprimir()
     for (QWidget *pai = parentWidget(); pai && !form; pai = pai->parentWidget())
         form = dynamic_cast<TnFrmVisual *>(pai);
     TnRelatorio relatorio = form ? CabecalhoDoModulo(form->Modulo()) : TnRelatorio(dados->Caption);
-    if (form)
+    if (form) {
+        relatorio.Parametros << RestricoesDe(*form);
         for (const TnFormulario::TnTotal &total : form->Formulario().Totais())
             relatorio.Parametros << total.Caption + ": " + total.Texto;
+    }
     std::vector<TField *> mostradas;
     for (int coluna = colunas.Vizinha(-1, 1); coluna >= 0; coluna = colunas.Vizinha(coluna, 1))
         mostradas.push_back(&colunas[coluna]);

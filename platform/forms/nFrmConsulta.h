@@ -30,6 +30,8 @@ public:
     ~TnFrmConsulta() override;
     void Iniciar() override;
     QSize sizeHint() const override;
+    /// What the person has restricted the rows to.
+    QStringList Restricoes() const;
 
     TnDMClientDataSet &Consulta() const { return static_cast<TnDMClientDataSet &>(Modulo()); }
     TnClientDataSet &DataSet() const { return Consulta().nClientDataSet; }
@@ -116,6 +118,9 @@ private:
     bool filtroLigado = false, eraFiltrado = false;
     bool preenchendo = false; ///< several boxes change at once
 };
+
+/// Why a form doesn't show all rows, for those who read them on paper.
+QStringList RestricoesDe(const TnFrmVisual &form);
 
 /// A consultation as a grid.
 class TnFrmConGrid : public TnFrmConsulta {

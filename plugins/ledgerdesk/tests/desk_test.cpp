@@ -143,6 +143,7 @@ TEST_F(Desk, TheBooksAreSetUpKeyedAndReadByKeysAlone)
     const TnRelatoriosMostrados impressos;
     Tecla(Qt::Key_P, Qt::ControlModifier);
     EXPECT_EQ(impressos.Relatorios.at(0).Tabelas.at(0).EmNegrito, (std::set<size_t>{0, 2})) << "groups, as on the screen";
+    SetMostrador([](TnDM &modulo) { modulo.CriarForm(); });
     for (const auto &[classificacao, valores] : {std::pair{"4.1", "900"}, {"4", "900 100"}, {"1", "1000"}}) {
         ASSERT_TRUE(tabela.Locate("CLASSIFCONTA", Variant(classificacao)));
         Tecla(Qt::Key_F6);
@@ -150,7 +151,9 @@ TEST_F(Desk, TheBooksAreSetUpKeyedAndReadByKeysAlone)
         TnClientDataSet &daConta = dynamic_cast<TnDMClientDataSet &>(ExigirDM("TnCtbDCLctoDaConta")).nClientDataSet;
         daConta.ForEach([&] { lancamentos << NumeroParaTexto(daConta["VALORLCTOCTB"].AsFloat()); });
         EXPECT_EQ(lancamentos.join(' '), valores) << classificacao;
+        EXPECT_TRUE(ExigirDM("TnCtbDCLctoDaConta").Form()->MensagemTotais().startsWith(QString("Conta: %1 - ").arg(classificacao)));
     }
+    SetMostrador(nullptr);
     EXPECT_EQ(respostas->Perguntas, QStringList());
 
     // Expenses go to cost centres: their window opens behind the entry, offers the rest and closes when nothing is left.
