@@ -225,7 +225,9 @@ public:
         const bool completa = std::ranges::none_of(chave, &Variant::IsNull);
         if (completa && (Adiantada(chave) ? lidas != nullptr : Abrir(link.Colunas, chave)))
             return;
-        if (!link.campo.Definicao.LinkLookupPreferencia || !Abrir({link.Colunas[link.Propria]}, {link.campo.AsVariant()}))
+        const size_t propria = link.Propria < 0 ? chave.size() - 1 : size_t(link.Propria); // of "10_7" the last part
+        if (!link.campo.Definicao.LinkLookupPreferencia || chave[propria].IsNull()
+            || !Abrir({link.Colunas[qsizetype(propria)]}, {chave[propria]}))
             return;
         // The row counts as one of those that were preferred.
         dados->Edit();
@@ -678,6 +680,8 @@ struct TnDescricao {
     }
     QString Pegar()
     {
+        if (Codigo->Definicao.LinkLookupMultiSelecao && Codigo->DataType >= ftString)
+            return PegarLista();
         if (!Link)
             Link.emplace(*Codigo);
         // The more were read, the more it pays to look whether one statement brings all others.
@@ -689,6 +693,28 @@ struct TnDescricao {
     }
 
 private:
+    /// Of a text such as "1;3", which names several rows.
+    QString PegarLista()
+    {
+        QStringList textos;
+        for (const QString &codigo : SepararNomes(Codigo->AsString())) {
+            QString &texto = Textos.Conhecidos[codigo];
+            if (texto.isNull() && !codigo.contains("..")) {
+                TnClientDataSet um;
+                TField &campo = um.AddField(Codigo->FieldName, Codigo->DataType);
+                campo.Definicao = Codigo->Definicao;
+                um.CreateDataSet();
+                um.AppendRecord({codigo});
+                try {
+                    texto = TnLinkCampo(campo).Texto();
+                } catch (const EConvertError &) { // letters, while the list is being typed
+                }
+            }
+            textos << texto;
+        }
+        textos.removeAll(QString());
+        return textos.join("; ");
+    }
     /// Only where the list has most of the codes between its first and its last: rows that nobody needs take time too.
     /// It stands beside the rows that Adiantar() reads ahead on purpose: a list of 100,000 sorted by the text behind a code takes seven
     /// times as long without it, and almost three times with one mechanism for both.

@@ -1,6 +1,7 @@
 #include "nDireitoUsuario.h"
 #include "nNoProcesso.h"
 #include "nUsuarioLimitado.h"
+#include "npqUtil.h"
 #include "zIriDMInteressadoAnotacao_U.h"
 #include "zIriDPCadastroInteressado_U.h"
 #include "zIriSFuncoes_U.h"
@@ -106,6 +107,28 @@ TEST_F(Interessados, AnInterestComesBackWithItsWholeLists)
     interesses.EnableControls();
     Carregar().nClientDataSet.Delete();
     EXPECT_EQ(Ler("select count(*) from INTERESSADO"), "0");
+}
+
+TEST_F(Interessados, ArePrintedWithTheirNames)
+{
+    Executar("update MUNICIPIO set NOMEMUNIC = 'Ilhota' where CODIGOMUNICIPIO = 20");
+    Cadastrar(2, {{"CodigoMunicipio", "10;20"}, {"CodigoBairro", "10_7;10_8"}});
+    Cadastrar(3);
+    Carregar();
+    const TnRelatorio lista = RelatorioDoModulo(ExigirDM("TnMobDPCadastroInteressado"));
+    ASSERT_EQ(lista.Tabelas.size(), 1u);
+    ASSERT_EQ(lista.Tabelas[0].Linhas.size(), 2u);
+    EXPECT_EQ(lista.Tabelas[0].Linhas[0].mid(0, 8).join('|').toStdString(),
+              "1|2|Bia|Locação|10;20|Blumenau - SC; Ilhota - SC|10_7;10_8|Velha - Blumenau - SC; Garcia - Blumenau - SC");
+    EXPECT_EQ(lista.Tabelas[0].Linhas[1].value(2).toStdString(), "Caio");
+
+    // As the list is being typed.
+    TnClientDataSet &interesses = Carregar(2).nClientDataSet;
+    interesses.Edit();
+    for (const auto &[digitado, nome] : {std::pair("10_99", ""), {"10", ""}, {"x;10_7", "Velha - Blumenau - SC"}}) {
+        interesses["CodigoBairro"] = digitado;
+        EXPECT_EQ(interesses["NOMEBAIRRO"].AsString(), nome) << digitado;
+    }
 }
 
 TEST_F(Interessados, AColleaguesChangeStays)
