@@ -56,7 +56,18 @@ TnDM &Abrir(TnDM &modulo)
 
 }
 
-TnFrmCadastro::TnFrmCadastro(TnDM &modulo, QWidget *pai) : TnFrmVisual(Abrir(modulo), pai) {}
+TnFrmCadastro::TnFrmCadastro(TnDM &modulo, QWidget *pai) : TnFrmVisual(Abrir(modulo), pai)
+{
+    FOnGravarTudo = [](TnDMClientDataSet &cadastro) {
+        for (QWidget *janela : QApplication::allWidgets())
+            if (auto *form = dynamic_cast<TnFrmCadastro *>(janela); form && &form->Cadastro() == &cadastro) {
+                if (form->Dados().State() == dsInsert && !form->Dados().Modified() && !form->Digitando())
+                    form->Dados().Cancel(); // nothing stands in it yet
+                return form->GravarTudo();
+            }
+        return cadastro.Form()->Gravar();
+    };
+}
 
 TnFrmCadastro::~TnFrmCadastro()
 {
@@ -267,10 +278,13 @@ bool TnFrmCadastro::GravarDetalhes()
 
 void TnFrmCadastro::Mover(void (TnClientDataSet::*passo)())
 {
+    const bool vazia = Dados().State() == dsInsert && !Dados().Modified() && !Digitando();
     if (!LargarLinha())
         return;
     ExigirDireitoEm(Cadastro(), ndLer); // it may have been taken since the form was opened
-    (Dados().*passo)();
+    // Where an empty new row gives way, the one before it is there already.
+    if (!(vazia && passo == &TnClientDataSet::Prior))
+        (Dados().*passo)();
 }
 
 bool TnFrmCadastro::Inserir()
@@ -487,7 +501,7 @@ void TnFrmCadastro::CriarDetalhes(QWidget *registro)
                 FocarDetalhe();
         });
     });
-    connect(abas, &QTabWidget::tabBarClicked, this, [this] { EntrarNaAba(); });
+    connect(abas, &QTabWidget::tabBarClicked, this, [this] { EntrarNaAba(); }, Qt::QueuedConnection); // it is told before it shows
     AbrirDetalhes(0);
     ConfigurarDetalhes();
 
@@ -504,19 +518,19 @@ void TnFrmCadastro::CriarDetalhes(QWidget *registro)
 
 bool TnFrmCadastro::eventFilter(QObject *objeto, QEvent *evento)
 {
-    if (abas && qobject_cast<QTabBar *>(objeto) && evento->type() == QEvent::Shortcut)
-        EntrarNaAba();
-    return TnFrmVisual::eventFilter(objeto, evento);
+    if (!abas || !qobject_cast<QTabBar *>(objeto) || evento->type() != QEvent::Shortcut)
+        return TnFrmVisual::eventFilter(objeto, evento);
+    objeto->event(evento); // shows the tab
+    EntrarNaAba();
+    return true;
 }
 
 /// Its letter or a click takes the keys into a tab, whose fields wait for the row to be written.
 void TnFrmCadastro::EntrarNaAba()
 {
-    QTimer::singleShot(0, this, [this] {
-        const bool intocado = Dados().State() == dsInsert && !Dados().Modified() && !Digitando();
-        if (!intocado && (!Dados().Editando() || Gravar()))
-            FocarDetalhe();
-    });
+    const bool intocado = Dados().State() == dsInsert && !Dados().Modified() && !Digitando();
+    if (!intocado && (!Dados().Editando() || Gravar()))
+        FocarDetalhe();
 }
 
 void TnFrmCadastro::AbrirDetalhes(int posicao)
@@ -558,7 +572,7 @@ QTabWidget *TnFrmCadastro::CriarPaginas()
     paginas->setDocumentMode(true);
     paginas->tabBar()->installEventFilter(this);
     paginas->tabBar()->setFocusPolicy(Qt::NoFocus);
-    connect(paginas, &QTabWidget::tabBarClicked, this, [this] { EntrarNaAba(); });
+    connect(paginas, &QTabWidget::tabBarClicked, this, [this] { EntrarNaAba(); }, Qt::QueuedConnection);
     return paginas;
 }
 

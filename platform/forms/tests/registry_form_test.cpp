@@ -4,7 +4,9 @@
 #include "nFraControle.h"
 #include "nFrmCadastro.h"
 #include "nLinkCampo.h"
+#include "nMestre.h"
 #include "nPessoaNoForm.h"
+#include "nTeclasAdiantadas.h"
 #include "nUsuarioLimitado.h"
 #include "nUtilDB.h"
 #include <QBuffer>
@@ -284,6 +286,78 @@ TEST_F(FormCadastro, ARegistryThatIsOpenTwiceShowsTheSame)
     outro->nClientDataSet.Refresh();
     outro->nClientDataSet.Delete();
     EXPECT_TRUE(modulo->Dados().IsEmpty());
+    outro->nClientDataSet.AppendRecord({2, "Rui"});
+    EXPECT_EQ(Controle("NOME").GetAsString(), "Rui") << "nobody was reading another one";
+}
+
+TEST_F(FormCadastro, AnotherWindowMovesNobodyWhoIsTypingOrReading)
+{
+    for (const auto &[codigo, nome] : {std::pair{1, "João"}, {2, "Maria"}})
+        InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA", {codigo, nome, nome, 4, 0});
+    Abrir("TnMobDMPESSOA");
+    TnClientDataSet &referencias = modulo->GetDetalhes(0)->nClientDataSet;
+    const auto outra = CriarDMNovo<TnDMClientDataSet>("TnMobDMPESSOA");
+    outra->nClientDataSetOpen();
+    const auto registrar = [&](const char *nome) {
+        outra->nClientDataSet.Append();
+        outra->Campo("NOME") = outra->Campo("INSCFEDERAL") = nome;
+        outra->nClientDataSet.Post();
+        EXPECT_EQ(Campo("NOME").AsString(), "João") << nome;
+    };
+    referencias.Append();
+    registrar("Carlos"); // say, from within a field of the new row
+    ASSERT_EQ(referencias.State(), dsInsert);
+    referencias["DSREFERENCIA"] = "Banco";
+    registrar("Rui");
+    referencias.Post();
+    EXPECT_EQ(Valor("select list(CODIGOPESSOAFIN || DSREFERENCIA) from PESSOAREFERENCIA").AsString(), "1Banco");
+    registrar("Eva");
+    EXPECT_EQ(modulo->Dados().Lookup("NOME", "Eva", "CODIGOPESSOAFIN"), Variant(5)) << "she is there all the same";
+
+    // Where the row itself goes, the details go along.
+    ASSERT_EQ(referencias.RecordCount(), 1);
+    Executar("delete from PESSOAREFERENCIA");
+    ASSERT_TRUE(outra->nClientDataSet.Locate("CODIGOPESSOAFIN", 1));
+    outra->nClientDataSet.Delete();
+    EXPECT_EQ(Campo("NOME").AsString(), "Maria");
+    EXPECT_TRUE(referencias.IsEmpty());
+}
+
+TEST_F(FormCadastro, AMasterStaysWhileARowOfItsDetailsIsRefused)
+{
+    for (const auto &[codigo, nome] : {std::pair{1, "João"}, {2, "Maria"}})
+        InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA", {codigo, nome, nome, 4, 0});
+    Abrir("TnMobDMPESSOA");
+    TnClientDataSet &referencias = modulo->GetDetalhes(0)->nClientDataSet;
+    referencias["DSREFERENCIA"].Required = true;
+    const auto comecar = [&] {
+        referencias.Append();
+        referencias["DSREFERENCIA"] = "B";
+        referencias["DSREFERENCIA"].Clear();
+    };
+    comecar();
+    EXPECT_THROW(modulo->BuscarRegistro({2}), Exception);
+    EXPECT_THROW(modulo->Refresh(), Exception);
+    {
+        TnRespostas respostas;
+        EXPECT_FALSE(GravarAntesDeMostrar(*modulo));
+        EXPECT_EQ(respostas.Perguntas.size(), 1);
+    }
+    EXPECT_EQ(Campo("NOME").AsString(), "João");
+    EXPECT_EQ(referencias.State(), dsInsert);
+    referencias["DSREFERENCIA"] = "Banco";
+    EXPECT_TRUE(GravarAntesDeMostrar(*modulo));
+    EXPECT_TRUE(modulo->BuscarRegistro({2}));
+    EXPECT_EQ(Valor("select CODIGOPESSOAFIN from PESSOAREFERENCIA"), Variant(1));
+
+    modulo->Dados().Append(); // where nothing was typed, nothing is asked for
+    EXPECT_TRUE(GravarAntesDeMostrar(*modulo));
+    EXPECT_EQ(Campo("NOME").AsString(), "Maria");
+
+    comecar(); // it goes with its master
+    modulo->Dados().Delete();
+    EXPECT_EQ(Campo("NOME").AsString(), "João");
+    EXPECT_EQ(referencias.RecordCount(), 1);
 }
 
 TEST_F(FormCadastro, AChoiceOfTwoWordsIsTyped)
@@ -317,9 +391,7 @@ TEST_F(FormCadastro, EscInAnOpenListClosesTheListAlone)
     Tecla(Qt::Key_F4);
     QWidget *lista = QApplication::activePopupWidget();
     ASSERT_TRUE(lista);
-    for (const Qt::Key tecla : {Qt::Key_Down, Qt::Key_Escape})
-        QTest::keyClick(lista->windowHandle(), tecla); // as the desktop sends it
-    QCoreApplication::processEvents();
+    Adiantar("{Down}{Esc}");
     EXPECT_FALSE(QApplication::activePopupWidget());
     EXPECT_TRUE(modulo->Dados().Editando());
     EXPECT_EQ(respostas.Perguntas, QStringList());
@@ -457,8 +529,10 @@ TEST_F(FormCadastro, AMistypedCodeFindsNoStranger)
 {
     Registrar<TnDMClientDataSet>("TnMobDCPESSOA",
                                  ("CamposPesquisa = \"CODIGOPESSOAFIN;NOME;INSCFEDERAL\"" + QByteArray(Pessoas)).constData());
-    for (const auto &[codigo, nome, inscricao] :
-         {std::tuple{1, "Boreal", "60.746.948/0001-12"}, {2, "Sala 13", "11.222.333/0001-81"}, {3, "Aurora", "529.982.247-25"}})
+    for (const auto &[codigo, nome, inscricao] : {std::tuple{1, "Boreal", "60.746.948/0001-12"},
+                                                  {2, "Sala 13", "11.222.333/0001-81"},
+                                                  {3, "Aurora", "529.982.247-25"},
+                                                  {4, "Sul", "SALA 13"}})
         InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA",
                        {codigo, nome, inscricao, 4, 0});
     Abrir("TnMobDMFICHA");
@@ -476,6 +550,7 @@ TEST_F(FormCadastro, AMistypedCodeFindsNoStranger)
                                         {"0001-12", "à escolha"},
                                         {"bor", "1"},
                                         {"60.746.948/0001-12", "1"},
+                                        {"sala 13", "4"}, // what was given to be typed comes before a name
                                         {"529.982.247-25", "3"}})
         EXPECT_EQ(achar(texto), achado) << texto;
 }
@@ -616,6 +691,49 @@ TEST_F(FormCadastro, ACodeIsChosenInItsConsultationOrMadeInItsRegistry)
     Tecla(Qt::Key_F4, Qt::ShiftModifier);
     EXPECT_EQ(Valor("select DSTPIMOVEL from TPIMOVEL where CODIGOTPIMOVEL = 9"), Variant("Castelo"));
     EXPECT_EQ(Campo("CODIGOTPIMOVEL").AsInteger(), 9);
+}
+
+TEST_F(FormCadastro, EnterInASearchTakesWhatWasMeant)
+{
+    Executar("execute block as declare i integer = 9; begin while (i < 1500) do begin i = i + 1; "
+             "insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (:i, 1, 'Tipo ' || :i); end end");
+    Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (2000, 1, 'Sobrado')");
+    struct : TnRespostas {
+        bool Escolher(TnDMClientDataSet &lista) override { return MostrarModal(lista, QApplication::activeWindow()); }
+    } pessoa;
+    Abrir("TnMobDMFICHA");
+    const struct {
+        const char *noCampo, *naLista;
+        int fica;
+        const char *dito = "";
+        int antes = 1400;
+    } casos[] = {
+        {"", "", 7, "", 0},                                                                   // nothing was chosen: all are on offer
+        {"", "", 1400},                                                                       // far behind the first rows
+        {"sobr", "", 2000}, {"12", "", 12},                                                   // and not 112
+        {"", "12", 12},     {"", "sobrado", 2000}, {"3", "", 1400, "Nenhum registro tem 3 "}, // 13 is a stranger
+    };
+    for (const auto &caso : casos) {
+        modulo->Campo("CODIGOTPIMOVEL") = caso.antes;
+        Controle("CODIGOTPIMOVEL").setFocus();
+        Controle("CODIGOTPIMOVEL").SelecionarConteudo();
+        Letras(caso.noCampo);
+        ComFoco();
+        QTimer::singleShot(0, [&] {
+            auto *janela = qobject_cast<QDialog *>(QApplication::activeModalWidget());
+            ASSERT_TRUE(janela && QTest::qWaitFor([&] { return janela->isAncestorOf(QApplication::focusWidget()); }));
+            Digitar(caso.naLista);
+            EXPECT_EQ(janela->isVisible(), *caso.dito != 0);
+            if (janela->isVisible())
+                janela->reject();
+        });
+        Tecla(Qt::Key_F4);
+        EXPECT_EQ(Campo("CODIGOTPIMOVEL").AsInteger(), caso.fica) << caso.noCampo << '|' << caso.naLista;
+        EXPECT_TRUE(Controle("CODIGOTPIMOVEL").findChild<QLineEdit *>()->hasSelectedText()) << "what is typed next takes its place";
+        EXPECT_EQ(std::exchange(pessoa.Perguntas, {}).join(u'|').left(caso.dito[0] ? 22 : 999).toStdString(), caso.dito);
+    }
+    Digitar("sobrado");
+    EXPECT_EQ(Campo("CODIGOTPIMOVEL").AsInteger(), 2000);
 }
 
 TEST_F(FormCadastro, AListOffersNoNewRowThatItsRegistryDoesntTake)

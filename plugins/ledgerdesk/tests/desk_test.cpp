@@ -11,6 +11,7 @@
 #include "nPrograma.h"
 #include "nProjeto.h"
 #include "nSelecao.h"
+#include "nTeclasAdiantadas.h"
 #include "nTransacao.h"
 #include "nUsuarioLimitado.h"
 #include "nUtilDB.h"
@@ -123,8 +124,8 @@ TEST_F(Desk, TheBooksAreSetUpKeyedAndReadByKeysAlone)
 
     // Date, document, debit, credit, standard text, complement, amount; the rows of a transaction follow each other until it balances.
     Abrir("TnCtbDMLctoCtb");
-    Preencher({"10052024", "", "4", "", "", "Maio", "900"});
-    Preencher({"", "", "5", "", "", "", "100"});
+    Adiantar("10052024{Return}{Return}4{Return}{Return}{Return}Maio{Return}900{Return}" // both before the first one is stored
+             "{Return}{Return}5{Return}{Return}{Return}{Return}100{Return}");
     EXPECT_EQ(Modulo<TnCtbDMLctoCtb>().Diferencas.Periodo["DIFERENCA"].AsFloat(), 1000);
     Preencher({"", "", "", "2", "", "", "1000"});
     EXPECT_TRUE(Modulo<TnCtbDMLctoCtb>().Diferencas.Periodo.IsEmpty());
@@ -182,6 +183,57 @@ TEST_F(Desk, TheBooksAreSetUpKeyedAndReadByKeysAlone)
     janelaAberta.start(10);
     Preencher({"200"});
     EXPECT_EQ(Valor("select VALORLCTOGER from LCTOGER where CODIGOCENTROCUSTO = 2").AsFloat(), 140);
+}
+
+TEST_F(Desk, AnAccountIsRegisteredForTheCompanyOfTheFieldThatAsksForIt)
+{
+    CriarEmpresa(2);
+    InsertRegistro("PLANOESPEC", "CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA", {2, 7, "3", 2, "Compras"});
+    struct : TnRespostas {
+        QString Oferecida;
+        bool Escolher(TnDMClientDataSet &lista) override
+        {
+            Oferecida = lista.Campo("DESCRCONTA").AsString();
+            return MostrarModal(lista, QApplication::activeWindow());
+        }
+    } pessoa;
+    Abrir("TnZovDMCFGPADRAOPRODUTO");
+    auto &padrao = Modulo<TnDMClientDataSet>();
+    padrao.nClientDataSet.Append();
+    padrao.Campo("CODIGOEMPRESA") = 2;
+    padrao.EdFocusedField("CONTACTBEFDDES");
+    ComFoco();
+    const auto naJanela = [](std::function<void(const QWidget *)> acao, const QWidget *de = nullptr) {
+        QTimer::singleShot(0, [=] {
+            const auto aberta = [=] { return QApplication::activeModalWidget() && QApplication::activeModalWidget() != de; };
+            ASSERT_TRUE(QTest::qWaitFor(aberta));
+            const QPointer janela = QApplication::activeModalWidget();
+            ComFoco();
+            acao(janela);
+            if (janela && janela->isVisible()) {
+                ADD_FAILURE() << "the window stays";
+                janela->close();
+            }
+        });
+    };
+    naJanela([&](const QWidget *lista) {
+        naJanela(
+            [](const QWidget *) {
+                for (const char *texto : {"4", "", "Energia"})
+                    Digitar(texto);
+                Tecla(Qt::Key_S, Qt::ControlModifier);
+            },
+            lista);
+        Tecla(Qt::Key_N, Qt::ControlModifier);
+        Tecla(Qt::Key_Return);
+    });
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(pessoa.Oferecida, "Compras");
+    EXPECT_EQ(Valor("select list(CODIGOEMPRESA) from PLANOESPEC where DESCRCONTA = 'Energia'").AsString(), "2");
+    EXPECT_EQ(padrao.Campo("CODIGOEMPRESA").AsInteger(), 2);
+    EXPECT_EQ(padrao.Campo("CONTACTBEFDDES").AsInteger(), 8);
+    EXPECT_EQ(pessoa.Perguntas.join(u'|').toStdString(), "");
+    padrao.nClientDataSet.Cancel();
 }
 
 TEST_F(Desk, ReaisFollowTheDollarsHoweverOneSaves)

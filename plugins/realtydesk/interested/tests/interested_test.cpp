@@ -1,4 +1,5 @@
 #include "nDireitoUsuario.h"
+#include "nLinkCampo.h"
 #include "nNoProcesso.h"
 #include "nUsuarioLimitado.h"
 #include "npqUtil.h"
@@ -157,6 +158,14 @@ TEST_F(Interessados, ADistrictBelongsToAMunicipality)
     EXPECT_TRUE(
         Lancar(interesses, {{"CodigoMunicipio", "10..11"}, {"CodigoBairro", "8"}}, false).contains("O bairro 8 está sem o seu município."));
     EXPECT_EQ(Ler("select CODIGOMUNICIPIO, CODIGOBAIRRO from INTERESSADOBAIRRO"), "10|7");
+    TField &bairro = interesses["CodigoBairro"];
+    interesses.Edit();
+    for (const auto &[digitado, dito] :
+         {std::pair{"7", "Velha"}, {"10_7", "Velha - Blumenau - SC"}, {"10_8", "Garcia - Blumenau - SC"}, {"10_99", ""}}) {
+        bairro = digitado; // nobody has an address in 8
+        EXPECT_EQ(TnLinkCampo(bairro).Texto().toStdString(), dito) << digitado;
+    }
+    interesses.Cancel();
 }
 
 TEST_F(Interessados, ACodeThatAnotherStationTookGivesWayToTheNext)
