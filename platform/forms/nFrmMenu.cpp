@@ -594,9 +594,10 @@ void TnFrmMenuMirvane::Ativar()
     ativando = true;
     try {
         ConferirOpcoes();
-        // Whoever gets a right, or loses one, finds it in the menu. An entry that waits for an answer must not go. What windows have
-        // added since stands at the end.
-        if (!QApplication::activeModalWidget() && std::ranges::mismatch(permitidas, Permitidas()).in1 != permitidas.end())
+        // Whoever gets a right, or loses one, finds it in the menu. An entry that waits for an answer must not go, nor a menu that is
+        // open. What windows have added since stands at the end.
+        if (!QApplication::activeModalWidget() && !QApplication::activePopupWidget()
+            && std::ranges::mismatch(permitidas, Permitidas()).in1 != permitidas.end())
             CriarMenus();
     } catch (const std::exception &) {
         // What the person does next will tell: a message here would bring this window to the front again, and itself with it.

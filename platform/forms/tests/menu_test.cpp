@@ -203,13 +203,19 @@ TEST_F(Menu, ARightThatIsTakenOrGivenBackElsewhereHoldsAtOnce)
     Escolher("Cadastros", "Pessoas");
     EXPECT_EQ(Abas().count(), 1);
 
-    for (const auto &[direito, entradas] : {std::pair{ndNenhum, "Cadastros(Imóveis)"}, {ndLer, "Cadastros(Imóveis Pessoas)"}}) {
+    const auto oferecidas = [&](int direito) {
         dar(direito);
         QEvent volta(QEvent::WindowActivate);
         QApplication::sendEvent(menu.get(), &volta);
         QTest::qWait(1);
-        EXPECT_EQ(Texto(menu->menuBar()->actions()), entradas);
-    }
+        return Texto(menu->menuBar()->actions());
+    };
+    EXPECT_EQ(oferecidas(ndNenhum), "Cadastros(Imóveis)");
+    EXPECT_EQ(oferecidas(ndLer), "Cadastros(Imóveis Pessoas)");
+    menu->menuBar()->setActiveAction(menu->menuBar()->actions().front());
+    EXPECT_EQ(oferecidas(ndNenhum), "Cadastros(Imóveis Pessoas)") << "it doesn't close while somebody chooses";
+    menu->menuBar()->actions().front()->menu()->close();
+    EXPECT_EQ(oferecidas(ndNenhum), "Cadastros(Imóveis)");
 }
 
 TEST_F(Menu, ModulesOpenOnceAsTabsAndCloseByKeyboard)

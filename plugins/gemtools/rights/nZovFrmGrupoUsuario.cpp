@@ -121,10 +121,13 @@ private:
         if (!arvore->currentItem() || !ConfirmarDigitacao())
             return;
         auto acoes = TnArvoreMenu::Acoes(*arvore->currentItem());
-        if (!TnArvoreMenu::Acao(arvore->currentItem()) && escolha & ndTotal)
-            std::erase_if(acoes, [](const TnAction *acao) { return SoPorSi.contains(acao->Classe); });
         const auto cadastro = [](const TnAction *acao) { return TipoDireito(*acao) == ntdCadastro; };
         const auto atual = [&](const TnAction *acao) { return grupo.Direitos().Direito(*acao); };
+        // What they have can be taken away with the module's.
+        if (!TnArvoreMenu::Acao(arvore->currentItem()) && escolha & ndTotal)
+            std::erase_if(acoes, [&](const TnAction *acao) {
+                return SoPorSi.contains(acao->Classe) && (escolha == ndTotal || !(atual(acao) & escolha));
+            });
         // A single kind of change is switched on, or off where all registries have it.
         const bool parcial = escolha != ndTotal && escolha & ndTotal;
         const bool retirar = std::ranges::all_of(acoes, [&](const TnAction *acao) { return !cadastro(acao) || atual(acao) & escolha; });

@@ -123,6 +123,11 @@ TEST_F(AdministracaoPeloTeclado, AWholeModuleGivesNoRightToGiveRightsAndReadingL
             break;
     Tecla(Qt::Key_T);
     EXPECT_EQ(direito("TnZovDMGrupoUsuario"), ndTotal) << "who means it chooses it";
+    Tecla(Qt::Key_Home);
+    for (const Qt::Key tecla : {Qt::Key_T, Qt::Key_E})
+        Tecla(tecla);
+    EXPECT_EQ(direito("TnZovDMGrupoUsuario"), ndIncluir | ndAlterar) << "what is taken from the module is taken from it too";
+    EXPECT_EQ(direito("TnZovDMUsuario"), ndLer);
 }
 
 TEST_F(AdministracaoPeloTeclado, ASequenceIsComposedAndOpenedAgain)
