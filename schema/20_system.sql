@@ -521,7 +521,7 @@ create table USUARIOHISTORICO (
     constraint PKUSUARIOHISTORICO primary key (CODIGOUSUARIO, DATAHISTORICO)
 );
 
--- Row B holds the version of this schema: the four parts of its number, one byte each (1.10.0.0 = 17432576).
+-- Row B holds the version of this schema: the four parts of its number, one byte each (1.11.0.0 = 17498112).
 create table VERSAO (
     CHAVE varchar(1) not null,
     DADO bigint not null,

@@ -207,6 +207,13 @@ begin
     execute procedure TRAVAREMPRESACTB(iif(deleting, old.CODIGOEMPRESA, new.CODIGOEMPRESA));
 end^
 
+-- Posting enters the accounts of new suppliers behind the lock. A new account that only waited for the company afterwards, when it had
+-- its number already, would stand in the way of theirs.
+create trigger PLANOESPECTRAVA for PLANOESPEC before insert position 0 as
+begin
+    execute procedure TRAVAREMPRESACTB(new.CODIGOEMPRESA);
+end^
+
 -- Entries. A change moves only the balances that it touches.
 
 create trigger LCTOCTBAI for LCTOCTB after insert as

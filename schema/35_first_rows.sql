@@ -1,9 +1,9 @@
 -- Rows that the programs count on.
 
--- The version of this schema: the four parts of its number, one byte each. 1.10.0.0 is 17432576.
+-- The version of this schema: the four parts of its number, one byte each. 1.11.0.0 is 17498112.
 -- The program reads it first and refuses a database of another version: raise it when a released table changes.
 -- Row 1 says that the balances already have their present form.
-insert into VERSAO (CHAVE, DADO) values ('B', 17432576);
+insert into VERSAO (CHAVE, DADO) values ('B', 17498112);
 insert into VERSAO (CHAVE, DADO) values ('1', 1);
 
 insert into ORIGEMLCTOCTB (CODIGOORIGLCTOCTB, DESCRORIGLCTOCTB) values ('AA', 'Ajuste de exercício anterior');

@@ -3,11 +3,16 @@
 /// Messages of the accounting modules; Format fills their places.
 namespace nCtbSConsts {
 
+/// Ends what is said of a day in a closed year.
+inline constexpr auto nCtbSAbrirExercicio =
+    " Para abrir outro exercício, mude as datas em Cadastros > Contabilidade > Opções da Empresa > Configuração Contábil.";
 inline constexpr auto nCtbSApelidoInexistente = "Não existe conta com este apelido!";
 inline constexpr auto nCtbSAvisoContaPartidaDobrada = "A conta %s costuma ser lançada em partida dobrada, com débito e crédito.";
 inline constexpr auto nCtbSContaDebCredNula = "Informe a conta a débito, a conta a crédito ou as duas!";
 inline constexpr auto nCtbSDataCentroCustoInicial = "A data do lançamento é anterior ao início do uso de centros de custo!";
-inline constexpr auto nCtbSDataLctoForaDoExercicio = "A data do lançamento está fora do exercício da empresa, de %s a %s!";
+inline constexpr auto nCtbSDataLctoForaDoExercicio =
+    "A data do lançamento está fora do exercício da empresa, de %s a %s! Para abrir outro exercício, mude as datas em Cadastros > "
+    "Contabilidade > Opções da Empresa > Configuração Contábil.";
 inline constexpr auto nCtbSDataLctoForaDoLimiteLote = "A data do lançamento está fora do período do lote, de %s a %s!";
 inline constexpr auto nCtbSDataLctoForaDoLimiteUsu = "A data do lançamento está fora do período liberado ao usuário, de %s a %s!";
 inline constexpr auto nCtbSDataLctoForaDoLimiteUsuData = "O lançamento é de %s, fora do período liberado ao usuário, de %s a %s!";

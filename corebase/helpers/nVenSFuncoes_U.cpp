@@ -35,7 +35,19 @@ constexpr TnNomeValor TiposMoeda[] = {
 
 constexpr int NotaPromissoria = 3;
 
+const QString NaCotacaoDoPlano =
+    "PA.VALOR * case when GE.CODIGOMOEDAPARCELA > 0 and GE.VALORCOTACAOMOEDAPARC > 0 and PA.VALORCOTACAOMOEDA > 0 "
+    "then cast(GE.VALORCOTACAOMOEDAPARC as double precision) / PA.VALORCOTACAOMOEDA else 1 end";
+/// An amortisation of 0 is one that nobody knows, but for the instalments of a grace period. They are rounded in their currency.
+const QString SoDeJuros = QString("PA.VALORAMORTIZADO = 0 and CA.TIPOPARCELAMENTO in (%1, %2) and %3 <= 1.01 * PA.VALORJUROS")
+                              .arg(tpSac)
+                              .arg(tpPrice)
+                              .arg(NaCotacaoDoPlano);
+
 }
+
+const QString AbateDoPlano = QString("iif(%1, 0, coalesce(nullif(PA.VALORAMORTIZADO, 0), %2))").arg(SoDeJuros, NaCotacaoDoPlano);
+const QString JurosDaParcela = QString("iif(PA.VALORAMORTIZADO <> 0 or %1, coalesce(PA.VALORJUROS, 0), 0)").arg(SoDeJuros);
 
 // ---- What a sale has
 
@@ -102,7 +114,7 @@ double PegarValorFinanciamento(int64_t codigoEscrit, int64_t codigoVenda)
 }
 double TotalParceladoAntesNegociacao(int64_t codigoEscrit, int64_t codigoVenda)
 {
-    return PegarValorCampo(ParcelasComPlano, QString("sum(%1)").arg(AbateDoPlano), ParcelasDaVenda() + " and GE.SEQNEGOCIACAO is not null",
+    return PegarValorCampo(ParcelasComPlano, "sum(" + AbateDoPlano + ")", ParcelasDaVenda() + " and GE.SEQNEGOCIACAO is not null",
                            {codigoEscrit, codigoVenda})
         .AsFloat();
 }

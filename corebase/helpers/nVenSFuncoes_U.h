@@ -31,14 +31,15 @@ double CalcularTotalComissaoPagar(int64_t codigoEscrit, int64_t codigoVenda);
 double PegarValorTotalVenda(int64_t codigoEscrit, int64_t codigoVenda);
 double PegarValorTotalComissao(int64_t codigoEscrit, int64_t codigoVenda);
 double PegarValorFinanciamento(int64_t codigoEscrit, int64_t codigoVenda);
-/// Instalments PA with the payment plan GE that they were generated from.
+/// Instalments PA with the payment plan GE that they were generated from, and the payer's row CA, which has the system.
 inline constexpr char ParcelasComPlano[] =
     "VENDAPARCELARECEBER PA join VENDAPARCELARECEBERCABGERAR GE on GE.CODIGOESCRIT = PA.CODIGOESCRIT "
-    "and GE.CODIGOVENDA = PA.CODIGOVENDA and GE.TIPOPARCELA = PA.TIPOPROCESSO and GE.SEQPARCELA = PA.SEQPARCELA";
+    "and GE.CODIGOVENDA = PA.CODIGOVENDA and GE.TIPOPARCELA = PA.TIPOPROCESSO and GE.SEQPARCELA = PA.SEQPARCELA "
+    "left join VENDAPARCELARECEBERCAB CA on CA.CODIGOESCRIT = PA.CODIGOESCRIT and CA.CODIGOVENDA = PA.CODIGOVENDA";
 /// What an instalment takes off the amount of its plan: no interest, and a currency at the plan's own quotation.
-inline constexpr char AbateDoPlano[] =
-    "coalesce(nullif(PA.VALORAMORTIZADO, 0), PA.VALOR * case when GE.CODIGOMOEDAPARCELA > 0 and GE.VALORCOTACAOMOEDAPARC > 0 "
-    "and PA.VALORCOTACAOMOEDA > 0 then cast(GE.VALORCOTACAOMOEDAPARC as double precision) / PA.VALORCOTACAOMOEDA else 1 end)";
+extern const QString AbateDoPlano;
+/// The interest that its amount has, which that leaves out.
+extern const QString JurosDaParcela;
 /// What the instalments of the plans that renegotiations have replaced take off them.
 double TotalParceladoAntesNegociacao(int64_t codigoEscrit, int64_t codigoVenda);
 

@@ -189,8 +189,9 @@ EDatabaseError Traduzir(const ISC_STATUS *vetor, const QString &arquivo)
     return erro(QString("Erro no banco de dados: %1").arg(original));
 }
 
-/// The text as the database can hold it; one character too many is named before any statement runs.
-QByteArray TextoParaBanco(const QString &original)
+/// The text as the database can hold it; one character too many is named before any statement runs. A statement's own text says nothing to
+/// people.
+QByteArray TextoParaBanco(const QString &original, bool comando = false)
 {
     const auto cabe = [](QChar c) {
         static const QString extras = "€‚ƒ„…†‡ˆ‰Š‹ŒŽ‘’“”•–—˜™š›œžŸ";
@@ -200,9 +201,13 @@ QByteArray TextoParaBanco(const QString &original)
         return original.toUtf8();
     const QString texto = original.normalized(QString::NormalizationForm_C);
     for (qsizetype i = 0; i < texto.size(); ++i)
-        if (!cabe(texto[i]))
-            throw EConvertError(QString("O caractere \"%1\" não pode ser gravado no banco de dados. Texto: \"%2\"")
-                                    .arg(texto.mid(i, texto[i].isHighSurrogate() ? 2 : 1), texto.left(100)));
+        if (!cabe(texto[i])) {
+            const QString caractere = texto.mid(i, texto[i].isHighSurrogate() ? 2 : 1);
+            throw EConvertError(
+                comando
+                    ? QString("O banco de dados não tem o caractere \"%1\".").arg(caractere)
+                    : QString("O caractere \"%1\" não pode ser gravado no banco de dados. Texto: \"%2\"").arg(caractere, texto.left(100)));
+        }
     return texto.toUtf8();
 }
 
@@ -620,7 +625,7 @@ TnComandoFirebird::TnComandoFirebird(std::shared_ptr<TnBancoFirebird> conexao, c
     : mantida(std::move(conexao)), banco(*mantida),
       umaLinha(sql.trimmed().startsWith("insert", Qt::CaseInsensitive) && !sql.contains("select", Qt::CaseInsensitive))
 {
-    const QByteArray texto = TextoParaBanco(sql);
+    const QByteArray texto = TextoParaBanco(sql, true);
     // Preparing needs a transaction; the reading one always serves, and a new table is seen by the writing one only.
     const TnTipoTransacao transacao = banco.Aberta(ntEscrita) ? ntEscrita : ntLeitura;
     banco.Iniciar(transacao);

@@ -2,6 +2,7 @@
 #include "nDMConexao.h"
 #include "nExcecoes.h"
 #include "nFiltro.h"
+#include <QScopeGuard>
 
 // ---- fields
 
@@ -372,8 +373,16 @@ void TnClientDataSet::Post()
 {
     if (!Editando())
         return;
-    if (BeforePost)
+    if (BeforePost) {
+        // A rule may ask the person something: meanwhile the row is neither written a second time nor given up unnoticed.
+        thread_local std::vector<const TnClientDataSet *> conferidos;
+        Exigir(!std::ranges::count(conferidos, this), "O registro já está sendo gravado.");
+        conferidos.push_back(this);
+        const auto fim = qScopeGuard([] { conferidos.pop_back(); });
         BeforePost(*this);
+        if (!Editando())
+            Abort();
+    }
     Exigir(estado != dsEdit || dados->Viva(linhaEmEdicao), "O registro foi excluído.");
     for (const auto &campo : campos)
         if (campo->Required && campo->IsNull())

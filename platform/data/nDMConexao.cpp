@@ -74,7 +74,7 @@ void TnSQLPreparado::Atribuir(size_t posicao, const Variant &valor)
     } catch (EConvertError &erro) {
         const QString &nome = convertido->Parametros[convertido->Posicoes[posicao]];
         if (!nome.startsWith(u'?'))
-            erro.SetMessage(QString("%1: %2").arg(nome, erro.Message()));
+            erro.SetMessage(QString("%1 (%2)").arg(erro.Message(), nome)); // it is the program's own
         throw;
     }
 }

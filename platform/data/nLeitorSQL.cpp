@@ -136,6 +136,30 @@ QString PegarSqlCampoNomeCompl(const QString &campo, const QString &sql)
     return tabela.isEmpty() ? campo : tabela + u'.' + campo;
 }
 
+QString PegarSqlExpressao(const QString &coluna, const QString &sql)
+{
+    const TnSelect select(sql);
+    const auto &tokens = select.tokens;
+    const size_t from = select.Achar(u"FROM");
+    size_t inicio = select.Achar(u"SELECT") + 1;
+    if (inicio < tokens.size() && tokens[inicio].Eh(u"DISTINCT"))
+        ++inicio;
+    for (size_t i = inicio; i <= from && from < tokens.size(); ++i) {
+        if (i < from && !tokens[i].Eh(u","))
+            continue;
+        if (i > inicio && tokens[i - 1].Eh(coluna)) {
+            size_t fim = i - 1;
+            if (fim > inicio && tokens[fim - 1].Eh(u"AS"))
+                --fim;
+            if (fim == inicio || tokens[fim - 1].Eh(u".")) // a column of a table, under its own name
+                fim = i;
+            return u'(' + sql.mid(tokens[inicio].Inicio, tokens[fim - 1].Fim - tokens[inicio].Inicio) + u')';
+        }
+        inicio = i + 1;
+    }
+    return {};
+}
+
 std::vector<TnOrdemSQL> PegarOrdemSQL(const QString &sql)
 {
     if (!sql.contains("order", Qt::CaseInsensitive))

@@ -25,6 +25,9 @@ QString GetTableNameFromSQL(const QString &sql);
 /// taken for one of the first table's.
 QString PegarSqlCampoNomeCompl(const QString &campo, const QString &sql);
 
+/// What the select computes under a name, in brackets: "t_t.A || t_t.B X" gives "(t_t.A || t_t.B)". Empty when it has no such column.
+QString PegarSqlExpressao(const QString &coluna, const QString &sql);
+
 /// One column of an "order by".
 struct TnOrdemSQL {
     QString Tabela; ///< its table's name; empty when the text doesn't say it

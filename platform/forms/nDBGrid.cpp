@@ -14,6 +14,7 @@
 #include <QMenu>
 #include <QPainter>
 #include <QPainterPath>
+#include <QPlainTextEdit>
 #include <QScrollBar>
 #include <QStyledItemDelegate>
 
@@ -41,6 +42,12 @@ Qt::Alignment Alinhamento(const TField &campo)
         return Qt::AlignCenter;
     const bool numero = campo.DataType >= ftSmallint && campo.DataType <= ftFloat && campo.Definicao.NomesValores.empty();
     return Qt::AlignVCenter | (numero || campo.Definicao.Styles == "direita" ? Qt::AlignRight : Qt::AlignLeft);
+}
+
+bool VariasLinhas(const QWidget &editor)
+{
+    const QWidget *dentro = editor.focusProxy() ? editor.focusProxy() : &editor;
+    return qobject_cast<const QTextEdit *>(dentro) || qobject_cast<const QPlainTextEdit *>(dentro);
 }
 
 void DesenharVisto(QPainter &pintor, const QRectF &onde, const QColor &cor)
@@ -173,6 +180,13 @@ public:
         if (evento->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(evento)->key() == Qt::Key_Escape && grid.Editores.Desistir
             && grid.Editores.Desistir(*static_cast<QWidget *>(objeto)))
             return true;
+        // As with Tab, and not later, as Qt would: the next key may be for the next cell.
+        if (evento->type() == QEvent::KeyPress && !VariasLinhas(*static_cast<QWidget *>(objeto)))
+            if (const int tecla = static_cast<QKeyEvent *>(evento)->key(); tecla == Qt::Key_Return || tecla == Qt::Key_Enter) {
+                Q_EMIT commitData(static_cast<QWidget *>(objeto));
+                Q_EMIT closeEditor(static_cast<QWidget *>(objeto), SubmitModelCache);
+                return true;
+            }
         // A window that the editor has opened, such as a search, comes back to it, and so does the menu bar.
         if (evento->type() == QEvent::FocusOut) {
             const QWidget *janela = QApplication::activeModalWidget();
@@ -915,6 +929,14 @@ bool TnDBGrid::Navegar(int tecla, Qt::KeyboardModifiers com)
 
 void TnDBGrid::Mover(int passo, bool estendendo)
 {
+    if (QWidget *aberta = state() == EditingState ? indexWidget(currentIndex()) : nullptr) {
+        // What stands in the open cell belongs to the row that is left.
+        commitData(aberta);
+        closeEditor(aberta, QAbstractItemDelegate::NoHint);
+        if (state() == EditingState)
+            return; // refused
+        setFocus();
+    }
     const int antes = LinhaAtual(), ultima = Linhas() - 1;
     if (passo == 1 && antes == ultima && AoPassarDoFim && !estendendo) {
         Tentar(AoPassarDoFim);

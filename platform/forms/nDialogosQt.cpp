@@ -10,6 +10,7 @@
 #include "nJanelaTexto.h"
 #include "nPainelCampos.h"
 #include "nProgresso.h"
+#include "nTeclado.h"
 #include "nFrmReport.h"
 #include "nImpressao.h"
 #include <QApplication>
@@ -36,7 +37,7 @@ namespace {
 // ---- messages
 
 /// A message with its buttons: arrows move between them, a letter presses the one that it underlines.
-class TnJanelaMensagem : public QDialog {
+class TnJanelaMensagem : public QDialog, public INaoPedida {
 public:
     TnJanelaMensagem(const QString &texto, TnTipoDialogo tipo, const QStringList &captions, int padrao)
         : QDialog(JanelaAtiva()), texto(texto)
@@ -357,7 +358,7 @@ protected:
     }
 
 private:
-    struct TnJanela : QDialog {
+    struct TnJanela : QDialog, IAguarde {
         explicit TnJanela(TnProgressoQt &progresso)
             : QDialog(JanelaAtiva(), Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint), progresso(progresso)
         {
@@ -376,7 +377,7 @@ private:
             }
             total.setTextVisible(false);
             parcial.setTextVisible(false);
-            cancelar.setText("Cancelar");
+            cancelar.setText("Cancelar (Esc)"); // the other keys are for what comes after it
             connect(&cancelar, &QPushButton::clicked, this, &TnJanela::reject);
         }
         void Mostrar(const TnProgressoQt &p)

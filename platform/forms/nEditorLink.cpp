@@ -77,17 +77,24 @@ public:
             campo.SetText(texto);
         else if (!achado.Chave.empty())
             Tomar(achado.Chave);
-        else if (!(achado.Condicao.isEmpty() ? Pesquisar(texto) : Pesquisar({}, achado.Condicao)))
+        else if (!Pesquisar(texto, achado.Condicao)) {
+            edit->selectAll(); // to be typed anew
             throw EConvertError(QString("Nenhum registro de \"%1\" foi escolhido para \"%2\".").arg(campo.Caption(), texto));
+        }
     }
 
     void Abrir() override
     {
-        if (TemBotaoProprio())
+        if (TemBotaoProprio()) {
             TnEditorTexto::Abrir();
-        else if (dono.Editavel() && Pesquisar({})) {
-            dono.Desistir(); // what was typed before gives way to the choice
-            Avisar();
+        } else if (dono.Editavel()) {
+            if (PesquisarDigitado()) {
+                dono.Desistir(); // what was typed before gives way to the choice
+                Avisar();
+                OutrosReaparecem();
+            }
+            if (!Definicao().LinkLookupMultiSelecao)
+                edit->selectAll(); // what is typed next takes its place
         }
     }
 
@@ -103,6 +110,12 @@ public:
         auto cadastro = CriarDMNovo<TnDMClientDataSet>(Cadastro());
         if (!cadastro)
             throw Exception(QString("O cadastro de \"%1\" não está disponível.").arg(campo.Caption()));
+        std::map<QString, QString> partes;
+        const TnLinkCampo link(campo);
+        for (qsizetype i = 0; i < link.Colunas.size(); ++i)
+            if (i != link.Propria)
+                partes[link.Colunas[i].toUpper()] = link.Parte(i).AsString();
+        TrabalharPara(*cadastro, partes);
         TnFormulario &form = cadastro->CriarForm();
         const VariantList chave = ChaveNo(*cadastro);
         // Without a code the person wants a new row, and comes back with its code.
@@ -131,10 +144,7 @@ public:
         }
         Esquecer();
         Mostrar();
-        // Other fields may have been waiting for the same code.
-        for (QWidget *outro : dono.window()->findChildren<QWidget *>())
-            if (auto *controle = dynamic_cast<TnFraControle *>(outro))
-                controle->Reaparecer();
+        OutrosReaparecem();
     }
 
     void Reaparecer() override
@@ -169,6 +179,14 @@ private:
             Definicao().OnChange(campo);
     }
 
+    /// Other fields may have been waiting for a row that has just been registered.
+    void OutrosReaparecem()
+    {
+        for (QWidget *outro : dono.window()->findChildren<QWidget *>())
+            if (auto *controle = dynamic_cast<TnFraControle *>(outro))
+                controle->Reaparecer();
+    }
+
     /// The registry's own key may be shorter than the link's: a district is looked up within its municipality.
     VariantList ChaveNo(const TnDMClientDataSet &cadastro) const
     {
@@ -185,17 +203,33 @@ private:
         return chave;
     }
 
-    /// Lets the person choose a row, of all that are offered or of those that satisfy the condition.
-    bool Pesquisar(const QString &texto, const QString &condicao = {})
+    /// F4: the list stands on the row that the field has, or on the one that is being typed. Enter takes it.
+    bool PesquisarDigitado()
     {
         const TnLinkCampo link(campo);
-        const TnPedidoConsulta pedido{.Filtrar = condicao.isEmpty() ? link.Restricao() : condicao,
-                                      .Texto = texto,
-                                      .MultiSelecao = Definicao().LinkLookupMultiSelecao};
-        const VariantList chave = link.Chave();
-        Variant escolhidos = pedido.MultiSelecao || std::ranges::any_of(chave, &Variant::IsNull) ? Variant()
-            : chave.size() == 1                                                                  ? chave.front()
-                                                                                                 : Variant(chave);
+        const QString texto = edit->text().trimmed();
+        if (Definicao().LinkLookupMultiSelecao || (dono.Digitando() && texto.isEmpty()))
+            return Pesquisar({});
+        if (!dono.Digitando()) // 0 stands for all or for none, and has no row to be looked for
+            return Pesquisar(campo.AsString() == u"0" ? QString() : campo.AsString(), {}, link.Chave());
+        const TnLinkCampo::TnAchado achado = link.Buscar(texto);
+        VariantList chave = achado.Chave;
+        if (achado.EhCodigo && link.Propria >= 0) {
+            chave = link.Chave();
+            chave[size_t(link.Propria)] = texto;
+        }
+        return Pesquisar(texto, achado.Condicao, chave);
+    }
+
+    /// Lets the person choose a row, of all that are offered or of those that satisfy the condition.
+    bool Pesquisar(const QString &texto, const QString &achados = {}, const VariantList &chave = {})
+    {
+        const TnLinkCampo link(campo);
+        const TnPedidoConsulta pedido{
+            .Filtrar = link.Restricao(), .Achados = achados, .Texto = texto, .MultiSelecao = Definicao().LinkLookupMultiSelecao};
+        Variant escolhidos = pedido.MultiSelecao || std::ranges::any_of(chave, &Variant::IsNull) || chave.empty() ? Variant()
+            : chave.size() == 1                                                                                   ? chave.front()
+                                                                                                                  : Variant(chave);
         if (!Consultar(Definicao().LinkLookupDataSetNome, link.Colunas.join(u';'), escolhidos, pedido))
             return false;
         Tomar(link.Colunas.size() == 1 ? VariantList{escolhidos} : escolhidos.AsList());
@@ -205,6 +239,7 @@ private:
     /// The values of the linked row's key become those of the fields here.
     void Tomar(const VariantList &valores)
     {
+        Esquecer(); // the row may have been registered on the way
         const TnLinkCampo link(campo);
         TnClientDataSet &dados = campo.DataSet();
         dados.Edit();
@@ -248,7 +283,7 @@ private:
         }
         try {
             const QString texto = TnLinkCampo(campo).Texto();
-            falta = texto.isNull() && std::ranges::none_of(chave, &Variant::IsNull);
+            falta = texto.isNull() && (campo.Definicao.LinkLookupPreferencia || std::ranges::none_of(chave, &Variant::IsNull));
             descricao->Mostrar(falta ? "não cadastrado" : texto, falta ? Estilo::Erro : Estilo::TextoFraco);
         } catch (const EConvertError &) { // letters in a list of numbers
             descricao->Mostrar("não é um código; F4 pesquisa", Estilo::Erro);

@@ -15,6 +15,7 @@
 #include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QLabel>
+#include <QPointer>
 #include <QStyle>
 #include <QTimer>
 
@@ -339,8 +340,9 @@ bool TnFraControle::Tecla(QKeyEvent &tecla)
         if (tecla.key() == Qt::Key_F4 ? modificadores & ~Qt::ShiftModifier : modificadores != Qt::AltModifier)
             return false;
         Executar([this, cadastro = bool(modificadores & Qt::ShiftModifier)] {
+            const QPointer<TnFraControle> resta(this); // its cell may close while the other window is open
             cadastro ? editor->AbrirCadastro() : editor->Abrir();
-            if (AoAbrir)
+            if (resta && AoAbrir)
                 AoAbrir();
         });
         return true;

@@ -264,7 +264,9 @@ bool TnFrmCadastro::GravarDetalhes()
 
 void TnFrmCadastro::Mover(void (TnClientDataSet::*passo)())
 {
-    if (LargarLinha())
+    const bool vazia = Dados().State() == dsInsert && !Dados().Modified() && !Digitando();
+    // Where an empty new row gives way, the one before it is there already.
+    if (LargarLinha() && !(vazia && passo == &TnClientDataSet::Prior))
         (Dados().*passo)();
 }
 
@@ -481,7 +483,7 @@ void TnFrmCadastro::CriarDetalhes(QWidget *registro)
                 FocarDetalhe();
         });
     });
-    connect(abas, &QTabWidget::tabBarClicked, this, [this] { EntrarNaAba(); });
+    connect(abas, &QTabWidget::tabBarClicked, this, [this] { EntrarNaAba(); }, Qt::QueuedConnection); // it is told before it shows
     AbrirDetalhes(0);
     ConfigurarDetalhes();
 
@@ -498,19 +500,19 @@ void TnFrmCadastro::CriarDetalhes(QWidget *registro)
 
 bool TnFrmCadastro::eventFilter(QObject *objeto, QEvent *evento)
 {
-    if (abas && qobject_cast<QTabBar *>(objeto) && evento->type() == QEvent::Shortcut)
-        EntrarNaAba();
-    return TnFrmVisual::eventFilter(objeto, evento);
+    if (!abas || !qobject_cast<QTabBar *>(objeto) || evento->type() != QEvent::Shortcut)
+        return TnFrmVisual::eventFilter(objeto, evento);
+    objeto->event(evento); // shows the tab
+    EntrarNaAba();
+    return true;
 }
 
 /// Its letter or a click takes the keys into a tab, whose fields wait for the row to be written.
 void TnFrmCadastro::EntrarNaAba()
 {
-    QTimer::singleShot(0, this, [this] {
-        const bool intocado = Dados().State() == dsInsert && !Dados().Modified() && !Digitando();
-        if (!intocado && (!Dados().Editando() || Gravar()))
-            FocarDetalhe();
-    });
+    const bool intocado = Dados().State() == dsInsert && !Dados().Modified() && !Digitando();
+    if (!intocado && (!Dados().Editando() || Gravar()))
+        FocarDetalhe();
 }
 
 void TnFrmCadastro::AbrirDetalhes(int posicao)
@@ -552,7 +554,7 @@ QTabWidget *TnFrmCadastro::CriarPaginas()
     paginas->setDocumentMode(true);
     paginas->tabBar()->installEventFilter(this);
     paginas->tabBar()->setFocusPolicy(Qt::NoFocus);
-    connect(paginas, &QTabWidget::tabBarClicked, this, [this] { EntrarNaAba(); });
+    connect(paginas, &QTabWidget::tabBarClicked, this, [this] { EntrarNaAba(); }, Qt::QueuedConnection);
     return paginas;
 }
 

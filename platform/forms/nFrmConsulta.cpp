@@ -1,4 +1,5 @@
 #include "nFrmConsulta.h"
+#include "nConsultar.h"
 #include "nDBGrid.h"
 #include "nDialogos.h"
 #include "nEstilo.h"
@@ -6,7 +7,6 @@
 #include "nIconesAcao.h"
 #include "nUtil.h"
 #include "nUtilMascara.h"
-#include <QRegularExpression>
 #include <QAbstractItemView>
 #include <QAction>
 #include <QApplication>
@@ -17,6 +17,8 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QScreen>
+#include <QSignalBlocker>
+#include <QTimer>
 
 namespace {
 
@@ -135,6 +137,7 @@ void TnFrmConsulta::Montar(QAbstractItemView *novas)
     caixas->addStretch(1);
     Corpo()->addLayout(caixas);
     Corpo()->addWidget(linhas, 1);
+    linhas->viewport()->installEventFilter(this);
     inativos->setVisible(!Formulario().Inativo.Campo.isEmpty());
     if (nFraCtrlNDComboBoxIndice->count() < 2) {
         RotuloIndice->hide();
@@ -164,12 +167,21 @@ QSize TnFrmConsulta::sizeHint() const
 void TnFrmConsulta::Iniciar()
 {
     DataSet().Observar(this);
+    if (const TnEscolhaAberta *escolha = EscolhaAberta(Consulta())) {
+        soAchadas = !escolha->Pedido.Achados.isEmpty();
+        if (escolha->NoAtual && Oculto(DataSet())) { // the one that the field has can be chosen again
+            const QSignalBlocker calado(inativos);
+            inativos->setChecked(true);
+        }
+    }
     Executar([this] {
         SetarEventosClientDataSet();
         nFraCtrlNDComboBoxIndicenComboBoxClick();
         if (!Formulario().Pesquisar.isEmpty())
             Pesquisar(Formulario().Pesquisar);
     });
+    if (soAchadas)
+        achada = DataSet().GetBookmark();
     MostrarSituacao();
     linhas->setFocus();
 }
@@ -207,6 +219,7 @@ void TnFrmConsulta::ConfigurarBotoes()
 
 void TnFrmConsulta::Escolher()
 {
+    TerminarProcura();
     if (DataSet().IsEmpty())
         return;
     if (!Formulario().Modal) {
@@ -228,19 +241,6 @@ void TnFrmConsulta::MostrarLinha()
     nShowMessage(linha);
 }
 
-/// What all rows on offer have in common, as in "t_t.SIGLAESTADO = 'RS' and …": a new one is to have it too.
-static std::map<QString, QString> IguaisEmTodas(const QString &condicao)
-{
-    static const QRegularExpression igualdade(R"(^\s*(?:\w+\.)?(\w+) = (?:'([^']*)'|(\d+))\s*$)");
-    std::map<QString, QString> iguais;
-    for (const QString &parte : condicao.split(" and "))
-        if (const auto achada = igualdade.match(parte); achada.hasMatch())
-            iguais[achada.captured(1)] = achada.captured(2) + achada.captured(3);
-        else if (parte.contains(" or ", Qt::CaseInsensitive))
-            return {};
-    return iguais;
-}
-
 void TnFrmConsulta::AbrirCadastro(bool incluir)
 {
     const QString classe = Consulta().CadCons();
@@ -254,15 +254,17 @@ void TnFrmConsulta::AbrirCadastro(bool incluir)
     if (Formulario().Modal) {
         // The choice waits; a row that is added here can be chosen at once.
         const auto cadastro = CriarDMNovo<TnDMClientDataSet>(classe);
+        const auto iguais = IguaisEmTodas(soAchadas ? EscolhaAberta(Consulta())->Pedido.Filtrar : Consulta().Filtrar);
+        TrabalharPara(*cadastro, iguais);
         TnFormulario &form = cadastro->CriarForm();
         form.FormInsercao = form.FecharAfterPost = incluir;
         if (!incluir)
             buscar(*cadastro);
         // What was looked for in vain needn't be typed again.
         TnClientDataSet &novos = cadastro->nClientDataSet;
-        novos.OnNewRecord = [this, antes = novos.OnNewRecord](TnClientDataSet &cds) {
+        novos.OnNewRecord = [this, iguais, antes = novos.OnNewRecord](TnClientDataSet &cds) {
             antes(cds);
-            for (const auto &[coluna, valor] : IguaisEmTodas(Consulta().Filtrar))
+            for (const auto &[coluna, valor] : iguais)
                 if (TField *campo = cds.FindField(coluna); campo && campo->IsNull())
                     *campo = valor;
             for (const TnFraBusca *busca : buscas)
@@ -308,10 +310,11 @@ std::vector<TnClientDataSet::TnIndex> TnFrmConsulta::IndexDefs() const
 QStringList TnFrmConsulta::CamposPesquisaPadrao() const
 {
     const QStringList selecao = Nomes(Consulta().PegarVerificaSelecao());
+    const qsizetype lugares = std::max<qsizetype>(3, Nomes(Consulta().Declaracao().CamposPesquisa).size());
     QStringList campos;
     const auto incluir = [&](const TField *campo) {
         if (campo && campo->Visible && campo->Definicao.Visible && !selecao.contains(campo->FieldName.toUpper())
-            && !campos.contains(campo->FieldName) && campos.size() < 3)
+            && !campos.contains(campo->FieldName) && campos.size() < lugares)
             campos << campo->FieldName;
     };
     for (const QString &nome : Nomes(Consulta().CamposPesquisaChave() + u';' + Consulta().Declaracao().Ordem))
@@ -502,12 +505,152 @@ void TnFrmConsulta::FindOnChange()
     if (preenchendo)
         return;
     Executar([this] {
+        MostrarTodas();
         SepararTextos();
         if (OpcaoFiltro->currentIndex() == 0)
             AtualizarFiltro(true);
         else
             Localizar();
+        ProcurarAteOFim();
     });
+}
+
+void TnFrmConsulta::ProcurarAteOFim()
+{
+    if (DataSet().IsEmpty()) {
+        if (DataSet().GetNextPacket())
+            QTimer::singleShot(0, this, [this] {
+                if (achada == DataSet().GetBookmark())
+                    Executar([this] { ProcurarAteOFim(); });
+            });
+        else
+            ProcurarNosOutros();
+    }
+    constexpr int NaTela = 2000; // more are gone through once the person has typed all of it
+    IrAoIgual(NaTela);
+    achada = DataSet().GetBookmark();
+}
+
+void TnFrmConsulta::MostrarTodas()
+{
+    const TnEscolhaAberta *escolha = std::exchange(soAchadas, false) ? EscolhaAberta(Consulta()) : nullptr;
+    if (!escolha)
+        return;
+    Consulta().Filtrar = escolha->Pedido.Filtrar;
+    Consulta().ShowCadConsDepoisCriarFiltro();
+    DoBeforeRefresh(Consulta().nClientDataSet);
+    Consulta().Refresh();
+}
+
+bool TnFrmConsulta::MudarDeCaixa(TnFraBusca &de, TnFraBusca &para, const QString &texto)
+{
+    preenchendo = true;
+    de.Edit->clear();
+    para.Edit->setText(texto);
+    preenchendo = false;
+    if (de.Edit->hasFocus())
+        para.Edit->setFocus();
+    AtualizarFiltro(true);
+    return !DataSet().IsEmpty();
+}
+
+void TnFrmConsulta::ProcurarNosOutros()
+{
+    const auto comTexto = [](const TnFraBusca *busca) { return !busca->GetAsString().isEmpty(); };
+    if (OpcaoFiltro->currentIndex() != 0 || std::ranges::count_if(buscas, comTexto) != 1)
+        return;
+    TnFraBusca &digitada = **std::ranges::find_if(buscas, comTexto);
+    const QString texto = digitada.GetAsString();
+    int64_t numero;
+    const bool soNumero = TryStrToInt(texto, numero); // a part of a CPF would be a stranger's
+    // Where nothing is found, the person goes on typing as if nobody had looked: behind the blank of "Maria ", too.
+    const auto achar = [&](TnFraBusca &busca, const QString &procurado, bool inteiro) {
+        const QString digitado = digitada.Edit->text();
+        const int cursor = digitada.Edit->cursorPosition();
+        if (MudarDeCaixa(digitada, busca, procurado) && (!inteiro || IrAoIgual()))
+            return true;
+        MudarDeCaixa(busca, digitada, digitado);
+        digitada.Edit->setCursorPosition(cursor);
+        return false;
+    };
+    for (TnFraBusca *busca : buscas)
+        if (busca != &digitada && busca->Campo.DataType == ftString && achar(*busca, digitada.Edit->text(), soNumero))
+            return;
+    if (texto == Formulario().Pesquisar)
+        return; // the field that asks has looked for it already
+    // As in the place of the code: a CPF without its points, a street with its kind.
+    const TField *codigo = digitada.Campo.Descreve;
+    if (!codigo)
+        codigo = DataSet().FindField(Consulta().ChavePrimaria().section(u';', -1));
+    if (!codigo || !codigo->Definicao.OnPesquisarLink)
+        return;
+    QString coluna = digitada.Campo.FieldName, procurado = texto;
+    codigo->Definicao.OnPesquisarLink(coluna, procurado);
+    const auto outra =
+        std::ranges::find_if(buscas, [&](const TnFraBusca *busca) { return !busca->Campo.FieldName.compare(coluna, Qt::CaseInsensitive); });
+    if (outra != buscas.end() && procurado != texto)
+        achar(**outra, procurado, false);
+}
+
+/// Whether the field of the current row has this text, and not only within its own.
+static bool Igual(const TField &campo, const QString &texto)
+{
+    if (int64_t numero; EhNumero(campo))
+        return TryStrToInt(texto, numero) && campo.AsInteger() == numero;
+    if (!campo.Definicao.EditMask.isEmpty())
+        return !LimparStrToAlphaNumeric(campo.AsString()).compare(LimparStrToAlphaNumeric(texto), Qt::CaseInsensitive);
+    return campo.Contem(texto) && campo.Text().trimmed().size() == texto.size();
+}
+
+bool TnFrmConsulta::IrAoIgual(int ate)
+{
+    const auto ir = [&](const TField &campo, const QString &texto) {
+        if (DataSet().IsEmpty() || Igual(campo, texto))
+            return !DataSet().IsEmpty();
+        TnClientDataSet::TBookmark esta = TnTabelaMem::Nenhuma;
+        const int linhas = EhNumero(campo) ? DataSet().RecordCount() : std::min(DataSet().RecordCount(), ate);
+        for (int i = 0; i < linhas && esta == TnTabelaMem::Nenhuma; ++i)
+            DataSet().NaPosicao(i, [&] {
+                if (Igual(campo, texto))
+                    esta = DataSet().GetBookmark();
+            });
+        return esta != TnTabelaMem::Nenhuma && DataSet().GotoBookmark(esta);
+    };
+    for (const TnFraBusca *busca : buscas)
+        if (const QString texto = busca->GetAsString(); !texto.isEmpty()) {
+            // A nickname was given to be typed, and comes before a description that is the same.
+            for (const TnFraBusca *outra : buscas)
+                if (busca == BuscaDoNome() && outra != busca && outra->Campo.DataType == ftString
+                    && outra->Campo.Definicao.EditMask.isEmpty() && ir(outra->Campo, texto))
+                    return true;
+            if (ir(busca->Campo, texto))
+                return true;
+        }
+    return false;
+}
+
+void TnFrmConsulta::TerminarProcura()
+{
+    if (buscas.empty() || achada != DataSet().GetBookmark())
+        return; // the person has chosen among what was found
+    achada.reset();
+    if (!soAchadas) {
+        if (std::ranges::all_of(buscas, [](const TnFraBusca *busca) { return busca->GetAsString().isEmpty(); }))
+            return;
+        DataSet().FetchAll();
+        if (DataSet().IsEmpty())
+            ProcurarNosOutros();
+        if (IrAoIgual())
+            return;
+    }
+    // A part of a code, or a name with such a number, is a stranger's, unless the person has seen whose it is.
+    const TnFraBusca &codigo = *buscas.front();
+    const QString texto = soAchadas ? EscolhaAberta(Consulta())->Pedido.Texto : codigo.GetAsString();
+    const bool estaLinha = Selecionados() == std::vector{DataSet().GetBookmark()}; // and not those that are ticked
+    if (int64_t numero;
+        Formulario().Modal && !DataSet().IsEmpty() && estaLinha && TryStrToInt(texto, numero) && !Igual(codigo.Campo, texto))
+        throw Exception(QString("Nenhum registro tem %1 em \"%2\". Na lista, Enter escolhe a linha marcada.")
+                            .arg(QString::number(numero), codigo.Campo.Caption()));
 }
 
 void TnFrmConsulta::Localizar()
@@ -527,6 +670,8 @@ void TnFrmConsulta::Localizar()
 
 void TnFrmConsulta::DadosMudaram(TnClientDataSet &)
 {
+    if (achada == TnTabelaMem::Nenhuma) // the first of the rows that were looked for has come
+        achada = DataSet().GetBookmark();
     ConfigurarBotoes();
     MostrarSituacao();
 }
@@ -545,7 +690,9 @@ void TnFrmConsulta::MostrarSituacao()
 
 bool TnFrmConsulta::eventFilter(QObject *objeto, QEvent *evento)
 {
-    if (evento->type() != QEvent::KeyPress)
+    if (evento->type() == QEvent::MouseButtonPress && linhas && objeto == linhas->viewport())
+        achada.reset(); // the person means that very row
+    if (evento->type() != QEvent::KeyPress || (linhas && objeto == linhas->viewport()))
         return TnFrmVisual::eventFilter(objeto, evento);
     if (qobject_cast<QComboBox *>(objeto)) {
         // A list would search for the control character of Ctrl+W, and keep the key from the window.
@@ -559,9 +706,9 @@ bool TnFrmConsulta::eventFilter(QObject *objeto, QEvent *evento)
     case Qt::Key_Up:
     case Qt::Key_Down:
     case Qt::Key_PageUp:
-    case Qt::Key_PageDown:
+    case Qt::Key_PageDown: QApplication::sendEvent(linhas, evento); return true;
     case Qt::Key_Return:
-    case Qt::Key_Enter: QApplication::sendEvent(linhas, evento); return true;
+    case Qt::Key_Enter: Executar([this] { Escolher(); }); return true; // also where what is looked for is still on its way
     case Qt::Key_Escape:
         if (auto *edit = static_cast<QLineEdit *>(objeto); !edit->text().isEmpty()) {
             edit->clear();

@@ -1,6 +1,7 @@
 #pragma once
 #include "nDMClientDataSet.h"
 #include "nFrmVisual.h"
+#include <optional>
 
 class QAbstractItemView;
 class QCheckBox;
@@ -105,6 +106,17 @@ private:
     /// What was typed for a code and isn't one goes on where it belongs: letters to the name, the digits of a CPF or CEP to the masked
     /// number.
     void SepararTextos();
+    /// What no row has where it was typed may be another of its texts: a nickname, a classification, the reference of a property.
+    void ProcurarNosOutros();
+    /// … once all rows have come.
+    void ProcurarAteOFim();
+    bool MudarDeCaixa(TnFraBusca &de, TnFraBusca &para, const QString &texto);
+    /// The list that began with the rows of a typed text shows all.
+    void MostrarTodas();
+    /// Goes to the row that has exactly what is looked for: "1" is code 1, and not 21. False when there is none.
+    bool IrAoIgual(int ate = INT_MAX);
+    /// Enter may come before all rows have.
+    void TerminarProcura();
     void MostrarSituacao();
 
     std::vector<TnFraBusca *> buscas;
@@ -115,6 +127,9 @@ private:
     QAction *novo = nullptr, *abrir = nullptr, *escolher = nullptr;
     bool filtroLigado = false, eraFiltrado = false;
     bool preenchendo = false; ///< several boxes change at once
+    /// Where the search has left the cursor, until the person moves it.
+    std::optional<TnClientDataSet::TBookmark> achada;
+    bool soAchadas = false; ///< only the rows of the text with which it was opened are here
 };
 
 /// A consultation as a grid.

@@ -373,9 +373,11 @@ void TnFrmPowerParam::DarLetras()
 
 bool TnFrmPowerParam::eventFilter(QObject *objeto, QEvent *evento)
 {
-    if (abas && objeto == abas->tabBar() && evento->type() == QEvent::Shortcut)
-        QMetaObject::invokeMethod(this, [this] { EntrarNaPagina(); }, Qt::QueuedConnection);
-    return TnFrmVisual::eventFilter(objeto, evento);
+    if (!abas || objeto != abas->tabBar() || evento->type() != QEvent::Shortcut)
+        return TnFrmVisual::eventFilter(objeto, evento);
+    objeto->event(evento); // shows the page
+    EntrarNaPagina();
+    return true;
 }
 
 void TnFrmPowerParam::EntrarNaPagina()
@@ -533,6 +535,9 @@ bool TnFrmPowerParam::Tecla(TnGrade &grade, TnDBGrid &grid, QKeyEvent &tecla)
 /// The row that is left is posted, also where no other one may follow.
 void TnFrmPowerParam::Incluir(TnGrade &grade, TnDBGrid &grid)
 {
+    if (celula && !celula->ConfirmarESair())
+        Abort();
+    FecharCelula(); // it belongs to the row that is left
     TnClientDataSet &dados = *grade.DataSet;
     dados.CheckBrowseMode();
     if (!grade.Incluir)

@@ -56,7 +56,7 @@ TnPainelCampos::TnPainelCampos(TnDMCampos &modulo, QWidget *pai, const QStringLi
                                           : campos.contains(campo.FieldName, Qt::CaseInsensitive);
         if (!campo.Definicao.CaptionSeparador.isEmpty())
             titulo = campo.Definicao.CaptionSeparador;
-        if (!meu)
+        if (!meu || campo.Descreve) // a field says itself what its code means
             continue;
         if (!titulo.isEmpty())
             itens.push_back({nullptr, std::exchange(titulo, {})});

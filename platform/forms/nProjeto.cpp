@@ -121,16 +121,16 @@ TnAplicacao::TnAplicacao(int &argc, char **argv) : QApplication((setAttribute(Qt
 /// Alt with a letter that leads nowhere: Qt would write the letter over what the field holds.
 static bool LetraComAlt(const QObject &receptor, const QEvent &evento)
 {
-    if (evento.type() != QEvent::KeyPress || !receptor.isWidgetType()
-        || !static_cast<const QWidget &>(receptor).testAttribute(Qt::WA_InputMethodEnabled))
+    if (evento.type() != QEvent::KeyPress)
         return false;
     const auto &tecla = static_cast<const QKeyEvent &>(evento);
-    return tecla.modifiers() == Qt::AltModifier && !tecla.text().isEmpty() && tecla.text()[0].isPrint();
+    return tecla.modifiers() == Qt::AltModifier && !tecla.text().isEmpty() && tecla.text()[0].isPrint() && receptor.isWidgetType()
+        && static_cast<const QWidget &>(receptor).testAttribute(Qt::WA_InputMethodEnabled);
 }
 
 bool TnAplicacao::notify(QObject *receptor, QEvent *evento)
 {
-    if (LetraComAlt(*receptor, *evento))
+    if (teclado.Tomar(*receptor, *evento) || LetraComAlt(*receptor, *evento))
         return true;
     const bool pintura = evento->type() == QEvent::Paint;
     try {

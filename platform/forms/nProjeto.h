@@ -1,6 +1,7 @@
 #pragma once
 #include "nFrmMenu.h"
 #include "nFrmSplash.h"
+#include "nTeclado.h"
 #include <QApplication>
 
 /// Runs a desktop program: opens its database, which the first start creates, asks who works, shows the menu window, and
@@ -21,6 +22,7 @@ public:
     bool notify(QObject *receptor, QEvent *evento) override;
 
 private:
+    TnTeclado teclado;
     QString ultimaPintura; ///< a window that can't be painted says so once
 };
 

@@ -122,6 +122,9 @@ public:
         for (const QString &coluna : link.Mostradas())
             if (!link.Tem(coluna))
                 Falhar(campo.FieldName, QString("em %1, a coluna \"%2\" não vem da consulta.").arg(consulta->Nome, coluna));
+        // Many fields have the same link.
+        if (procuradas.insert(QStringList{consulta->Nome, chaves, d.LinkLookupResultField, d.LinkLookupPesquisa}.join(u'|')).second)
+            Tentar(campo.FieldName, QString("em %1, não acha um nome").arg(consulta->Nome), [&] { link.Buscar("Ninguém se chama assim"); });
     }
 
     void Expressao(const TField &campo, const QString &propriedade, const QString &texto, const TnClientDataSet &dados,
@@ -148,6 +151,7 @@ public:
 
 private:
     const QString nome;
+    static inline std::set<QString> procuradas;
 };
 
 }

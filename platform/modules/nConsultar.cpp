@@ -1,7 +1,10 @@
 #include "nConsultar.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
+#include "nUtil.h"
 #include "nUtilInclusao.h"
+#include <QRegularExpression>
+#include <QScopeGuard>
 
 namespace {
 
@@ -13,6 +16,54 @@ Variant Ler(const TnClientDataSet &dados, const QStringList &colunas)
     return valores.size() == 1 ? valores.front() : Variant(valores);
 }
 
+/// Moves to the row of the values. One that the list leaves out, say by its period, joins it: it may stay chosen.
+bool IrPara(TnDMClientDataSet &consulta, const QString &colunas, const Variant &valores)
+{
+    if (valores.IsNull() || (valores.Kind() == Variant::Lista && std::ranges::any_of(valores.AsList(), &Variant::IsNull)))
+        return false;
+    if (consulta.nClientDataSet.Locate(colunas, valores))
+        return true;
+    const auto nomes = [](const QString &lista) {
+        QStringList partes = SepararNomes(lista.toUpper());
+        partes.sort();
+        return partes;
+    };
+    if (nomes(colunas) != nomes(consulta.ChavePrimaria()))
+        return false;
+    const QStringList dadas = SepararNomes(colunas.toUpper());
+    VariantList chave;
+    for (const QString &coluna : SepararNomes(consulta.ChavePrimaria().toUpper()))
+        chave.push_back(valores.Kind() == Variant::Lista ? valores.AsList()[size_t(dadas.indexOf(coluna))] : valores);
+    return consulta.BuscarRegistro(chave);
+}
+
+std::vector<TnEscolhaAberta> abertas; ///< a window that one opens from within another closes first
+
+}
+
+const TnEscolhaAberta *EscolhaAberta(const TnDMClientDataSet &consulta)
+{
+    const auto esta = std::ranges::find(abertas, &consulta, &TnEscolhaAberta::Consulta);
+    return esta == abertas.end() ? nullptr : &*esta;
+}
+
+std::map<QString, QString> IguaisEmTodas(const QString &condicao)
+{
+    static const QRegularExpression igualdade(R"(^\s*(?:\w+\.)?(\w+) = (?:'([^']*)'|(\d+))\s*$)");
+    std::map<QString, QString> iguais;
+    for (const QString &parte : condicao.split(" and "))
+        if (const auto achada = igualdade.match(parte); achada.hasMatch())
+            iguais[achada.captured(1).toUpper()] = achada.captured(2) + achada.captured(3);
+        else if (parte.contains(" or ", Qt::CaseInsensitive))
+            return {};
+    return iguais;
+}
+
+void TrabalharPara(TnDMClientDataSet &modulo, const std::map<QString, QString> &valores)
+{
+    for (const QString &chave : SepararNomes(modulo.PegarVerificaSelecao().toUpper()))
+        if (const auto seu = valores.find(chave); seu != valores.end() && !seu->second.isEmpty())
+            modulo.SetEscolha(chave, seu->second);
 }
 
 bool Consultar(const QString &classe, const QString &colunas, Variant &valores, const TnPedidoConsulta &pedido)
@@ -20,25 +71,22 @@ bool Consultar(const QString &classe, const QString &colunas, Variant &valores, 
     const auto consulta = CriarDMNovo<TnDMClientDataSet>(classe);
     if (!consulta)
         throw Exception(QString("A consulta \"%1\" não está disponível.").arg(classe));
-    consulta->Filtrar = pedido.Filtrar;
+    consulta->Filtrar = pedido.Achados.isEmpty() ? pedido.Filtrar : pedido.Achados;
     consulta->ShowCadConsDepoisCriarFiltro();
+    TrabalharPara(*consulta, IguaisEmTodas(pedido.Filtrar));
     if (pedido.SemNovo)
         consulta->ConfigurarActionForm({nActFInserir}, false);
     TnFormulario &form = consulta->CriarForm();
     form.Modal = true;
     form.MultiSelecao = pedido.MultiSelecao;
-    form.Pesquisar = pedido.Texto;
     consulta->nClientDataSetOpen();
     TnClientDataSet &dados = consulta->nClientDataSet;
     const QStringList nomes = colunas.split(u';', Qt::SkipEmptyParts);
-    // Only among the rows that are here: in a long table the person finds it sooner than all have come.
-    TnClientDataSet::TBookmark atual = dados.GetBookmark();
-    for (int i = 0; i < dados.RecordCount() && !pedido.MultiSelecao && !valores.IsNull(); ++i)
-        dados.NaPosicao(i, [&] {
-            if (Ler(dados, nomes) == valores)
-                atual = dados.GetBookmark();
-        });
-    dados.GotoBookmark(atual);
+    // However long the table is: Enter has to leave the field as it was.
+    const bool noAtual = !pedido.MultiSelecao && IrPara(*consulta, colunas, valores);
+    form.Pesquisar = noAtual || !pedido.Achados.isEmpty() ? QString() : pedido.Texto;
+    abertas.push_back({consulta.get(), pedido, noAtual});
+    const auto fechar = qScopeGuard([] { abertas.pop_back(); });
     if (!Interlocutor().Escolher(*consulta))
         return false;
 
@@ -101,11 +149,9 @@ void ConsultaAvancada(TField &campo, const QString &texto, const TnRegistroPorNo
         return campo.SetValue(procurado);
     if (!achado.Chave.empty())
         return campo.SetValue(achado.Chave[size_t(link.Propria)]);
-    const bool nenhum = achado.Condicao.isEmpty();
     Variant escolhido;
-    if (!Consultar(
-            definicao.LinkLookupDataSetNome, registro.CampoChave, escolhido,
-            {.Filtrar = nenhum ? link.Restricao() : achado.Condicao, .Texto = nenhum ? procurado : QString(), .MultiSelecao = varios}))
+    if (!Consultar(definicao.LinkLookupDataSetNome, registro.CampoChave, escolhido,
+                   {.Filtrar = link.Restricao(), .Achados = achado.Condicao, .Texto = procurado, .MultiSelecao = varios}))
         throw EConvertError(QString("Nenhum registro de \"%1\" foi escolhido para \"%2\".").arg(campo.Caption(), procurado));
     campo.SetValue(escolhido);
 }

@@ -3,8 +3,9 @@
 
 /// What may be said beforehand of a choice.
 struct TnPedidoConsulta {
-    QString Filtrar;           ///< condition of the rows to choose from (the main table is t_t)
-    QString Texto;             ///< what the person typed already: the search begins with it
+    QString Filtrar; ///< condition of the rows to choose from (the main table is t_t)
+    QString Achados; ///< … of those that have what was typed already; who searches for something else gets the others too
+    QString Texto;   ///< what the person typed already: the search begins with it, unless these or the row to begin with are there
     bool MultiSelecao = false; ///< several rows can be chosen
     bool SemNovo = false;      ///< the registry takes no new rows, and the list offers none
 };
@@ -16,6 +17,19 @@ struct TnPedidoConsulta {
 /// The columns are joined by ";". Their values, one or a list, say before where the cursor begins, and afterwards what was
 /// chosen; of several rows each column is a text of its values, joined by ";".
 bool Consultar(const QString &classe, const QString &colunas, Variant &valores, const TnPedidoConsulta &pedido = {});
+
+/// What a consultation was asked for, as long as the person chooses; nothing for one that wasn't opened for a choice.
+struct TnEscolhaAberta {
+    const TnDMClientDataSet *Consulta;
+    const TnPedidoConsulta &Pedido;
+    bool NoAtual; ///< its cursor stands on the row of the values that were given
+};
+const TnEscolhaAberta *EscolhaAberta(const TnDMClientDataSet &consulta);
+
+/// What all rows that satisfy a condition have in common, as in "t_t.SIGLAESTADO = 'RS' and …": a new one is to have it too.
+std::map<QString, QString> IguaisEmTodas(const QString &condicao);
+/// Makes a module that isn't open yet work for the company or office that it gets, whichever is chosen in the program.
+void TrabalharPara(TnDMClientDataSet &modulo, const std::map<QString, QString> &valores);
 
 /// The registry behind a code, for ConsultaAvancada.
 struct TnRegistroPorNome {

@@ -114,7 +114,7 @@ QString CondicaoDasChaves(const QStringList &colunas, std::vector<VariantList> c
 {
     const auto parametro = [&](const Variant &valor) {
         valores.push_back(valor);
-        return QString(":LINK%1").arg(valores.size());
+        return QChar(u'?');
     };
     // Most lists go through neighbouring codes of one company or office.
     const size_t ultima = size_t(colunas.size()) - 1;
@@ -225,7 +225,9 @@ public:
         const bool completa = std::ranges::none_of(chave, &Variant::IsNull);
         if (completa && (Adiantada(chave) ? lidas != nullptr : Abrir(link.Colunas, chave)))
             return;
-        if (!link.campo.Definicao.LinkLookupPreferencia || !Abrir({link.Colunas[link.Propria]}, {link.campo.AsVariant()}))
+        const qsizetype codigo = link.Codigo();
+        if (!link.campo.Definicao.LinkLookupPreferencia || chave[size_t(codigo)].IsNull()
+            || !Abrir({link.Colunas[codigo]}, {chave[size_t(codigo)]}))
             return;
         // The row counts as one of those that were preferred.
         dados->Edit();
@@ -295,7 +297,7 @@ private:
         }
         QStringList condicoes;
         for (const QString &coluna : colunas)
-            condicoes << QString("%1 = :LINK%2").arg(PegarSqlCampoNomeCompl(coluna, sql)).arg(condicoes.size());
+            condicoes << PegarSqlCampoNomeCompl(coluna, sql) + " = ?";
         Usar(ExecutarSQL(AcrescentarCondicao(sql, condicoes.join(" and ")), valores, ConexaoDe(link.Consulta->Declaracao)));
         dados = dados->IsEmpty() ? nullptr : dados;
         return dados;
@@ -374,8 +376,13 @@ Variant TnLinkCampo::Parte(qsizetype parte) const
 {
     if (parte == Propria)
         return campo.AsVariant();
-    if (Propria < 0)
-        return campo.IsNull() ? Variant() : Variant(campo.AsString().section(u'_', parte, parte));
+    if (Propria < 0) { // "7" is the code itself, "10_7" also says where
+        const QString texto = campo.AsString(),
+                      valor = texto.contains(u'_') ? texto.section(u'_', parte, parte)
+            : parte == Codigo()                    ? texto
+                                                   : QString();
+        return valor.isEmpty() ? Variant() : Variant(valor);
+    }
     const TField *outro = campo.DataSet().FindField(Campos[parte]);
     if (!outro)
         outro = campo.DataSet().FindField(u'p' + Campos[parte]);
@@ -514,6 +521,8 @@ bool TnLinkCampo::Tem(const QString &coluna) const
 
 namespace {
 
+bool EhNumero(const TField &campo) { return campo.DataType >= ftSmallint && campo.DataType <= ftFloat; }
+
 /// The condition on a consultation's rows that have the text in a column; empty when they can't have it.
 QString CondicaoDoTexto(const TnClasse &classe, const QString &coluna, const QString &texto, bool inteiro)
 {
@@ -521,9 +530,14 @@ QString CondicaoDoTexto(const TnClasse &classe, const QString &coluna, const QSt
     if (sql.isEmpty())
         return {};
     const auto linha = Estrutura(classe);
-    if (linha->FindField(coluna))
-        return F_COLLATEBR(PegarSqlCampoNomeCompl(coluna, sql)) + (inteiro ? QString(" = ") : " like ")
-            + F_COLLATEBR(ValorParaSQL(inteiro ? texto : u'%' + texto + u'%'));
+    if (const TField *campo = linha->FindField(coluna)) {
+        // A column that the statement computes, or calls otherwise, has no such name in a condition.
+        const QString onde =
+            campo->Origem.compare(coluna, Qt::CaseInsensitive) == 0 ? PegarSqlCampoNomeCompl(coluna, sql) : PegarSqlExpressao(coluna, sql);
+        if (int64_t numero; EhNumero(*campo))
+            return inteiro && TryStrToInt(texto, numero) ? ValorParaSQL(onde, "=", numero) : QString();
+        return F_COLLATEBR(onde) + (inteiro ? QString(" = ") : " like ") + F_COLLATEBR(ValorParaSQL(inteiro ? texto : u'%' + texto + u'%'));
+    }
     // The column describes a code: the text is looked for behind it, as if it had been typed there.
     const TField *codigo = Descrito(*linha, coluna);
     if (!codigo)
@@ -556,6 +570,23 @@ QString ColunaDoNome(const TnClasse &classe, const QString &coluna)
     const auto linha = Estrutura(classe);
     const TField *campo = linha->FindField(coluna);
     return campo && campo->DataType == ftString && campo->Definicao.NomesValores.empty() ? coluna : QString();
+}
+
+/// What stands first among the columns in which a consultation is searched is what people call its rows by. An invoice has its number: its
+/// key is the program's own.
+bool TemNumeroProprio(const TnClasse &classe, const QString &coluna)
+{
+    return !coluna.isEmpty() && !classe.Declaracao.CamposPesquisa.section(u';', 0, 0).trimmed().compare(coluna, Qt::CaseInsensitive);
+}
+
+/// Whether the column holds numbers, whatever the field that refers to it does.
+bool SoNumeros(const TnClasse &classe, const QString &coluna)
+{
+    if (classe.Declaracao.CommandText.isEmpty())
+        return false;
+    const auto linha = Estrutura(classe);
+    const TField *campo = linha->FindField(coluna);
+    return campo && EhNumero(*campo);
 }
 
 /// Further texts by which people look for the rows of a consultation.
@@ -602,8 +633,9 @@ TnLinkCampo::TnAchado TnLinkCampo::Buscar(const QString &texto) const
         definicao.OnPesquisarLink(coluna, procurado);
     int64_t numero;
     // A field for several codes is a text, whatever a single code is.
-    const bool podeSerCodigo =
-        procurado == texto && ((campo.DataType >= ftString && !definicao.LinkLookupMultiSelecao) || TryStrToInt(texto, numero));
+    const bool ehNumero = TryStrToInt(texto, numero), temNumero = TemNumeroProprio(*Consulta, coluna);
+    const bool podeSerCodigo = procurado == texto && !temNumero
+        && (ehNumero || (campo.DataType >= ftString && !definicao.LinkLookupMultiSelecao && !SoNumeros(*Consulta, Colunas[Codigo()])));
     if (coluna.isEmpty() && !podeSerCodigo) // letters in the place of a number are the name that the link shows
         coluna = ColunaDoNome(*Consulta, PrimeiraMostrada(campo));
     if (!Tem(coluna)) { // the registry behind a code of this consultation has it, and will be asked for what was typed
@@ -627,21 +659,22 @@ TnLinkCampo::TnAchado TnLinkCampo::Buscar(const QString &texto) const
     }
     if (CondicaoDoTexto(*Consulta, coluna, procurado, true).isEmpty())
         return {podeSerCodigo};
-    // An account also goes by its classification or nickname, as its consultation is searched.
-    QStringList colunas{coluna};
-    if (procurado == texto)
-        colunas << OutrasPesquisadas(*Consulta, coluna);
+    // An account also goes by its classification or nickname, as its consultation is searched. These were given to be typed: a whole one
+    // comes before a name that is the same.
+    const QStringList outras = procurado == texto ? OutrasPesquisadas(*Consulta, coluna) : QStringList();
     // Within a registration number, a mistyped code would find a stranger; within a name it may be meant, and the person chooses. So it
     // is with a part of a classification: "1.1.1" is in 2.1.1.1.05, too.
-    const bool soNumero = podeSerCodigo && TryStrToInt(texto, numero),
-               semLetras = std::ranges::none_of(procurado, [](QChar c) { return c.isLetter(); });
+    const bool soNumero = podeSerCodigo && ehNumero, semLetras = std::ranges::none_of(procurado, [](QChar c) { return c.isLetter(); });
     // First what is the text, then what only contains it; first where the other parts of the key say, then elsewhere.
     for (const QString &onde : definicao.LinkLookupPreferencia && !partes.isEmpty() ? QStringList{partes, QString()} : QStringList{partes})
         for (const bool inteiro : {true, false})
-            for (const QString &esta : colunas) {
-                if (!inteiro && soNumero && esta != coluna)
+            for (const QString &esta : inteiro ? outras + QStringList{coluna} : QStringList{coluna} + outras) {
+                if (!inteiro && ((soNumero && esta != coluna) || (ehNumero && temNumero)))
                     continue;
-                const QString condicao = juntar(CondicaoDoTexto(*Consulta, esta, procurado, inteiro), onde);
+                const QString tem = CondicaoDoTexto(*Consulta, esta, procurado, inteiro);
+                if (tem.isEmpty())
+                    continue;
+                const QString condicao = juntar(tem, onde);
                 const auto chaves = PrimeirasChaves(*Consulta, Colunas, condicao);
                 if (chaves.size() == 1 && (inteiro || !semLetras))
                     return {false, chaves.front(), {}};
@@ -678,6 +711,8 @@ struct TnDescricao {
     }
     QString Pegar()
     {
+        if (Codigo->Definicao.LinkLookupMultiSelecao && Codigo->DataType >= ftString)
+            return PegarLista();
         if (!Link)
             Link.emplace(*Codigo);
         // The more were read, the more it pays to look whether one statement brings all others.
@@ -689,6 +724,28 @@ struct TnDescricao {
     }
 
 private:
+    /// Of a text such as "1;3", which names several rows.
+    QString PegarLista()
+    {
+        QStringList textos;
+        for (const QString &codigo : SepararNomes(Codigo->AsString())) {
+            QString &texto = Textos.Conhecidos[codigo];
+            if (texto.isNull() && !codigo.contains("..")) {
+                TnClientDataSet um;
+                TField &campo = um.AddField(Codigo->FieldName, Codigo->DataType);
+                campo.Definicao = Codigo->Definicao;
+                um.CreateDataSet();
+                um.AppendRecord({codigo});
+                try {
+                    texto = TnLinkCampo(campo).Texto();
+                } catch (const EConvertError &) { // letters, while the list is being typed
+                }
+            }
+            textos << texto;
+        }
+        textos.removeAll(QString());
+        return textos.join("; ");
+    }
     /// Only where the list has most of the codes between its first and its last: rows that nobody needs take time too.
     /// It stands beside the rows that Adiantar() reads ahead on purpose: a list of 100,000 sorted by the text behind a code takes seven
     /// times as long without it, and almost three times with one mechanism for both.

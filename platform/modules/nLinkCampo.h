@@ -21,6 +21,8 @@ public:
     QStringList Campos, Colunas;
     /// Which part the code itself is; -1 for a text that holds the whole key, "2_3".
     qsizetype Propria;
+    /// The part that is the code, also within such a text.
+    qsizetype Codigo() const { return Propria < 0 ? Colunas.size() - 1 : Propria; }
 
     Variant Parte(qsizetype parte) const;
     VariantList Chave() const;

@@ -1,5 +1,6 @@
 #pragma once
 #include "nOrgAgenda_U.h"
+#include "nTeclado.h"
 #include <QDialog>
 
 class QComboBox;
@@ -10,7 +11,7 @@ class QTreeWidget;
 namespace nOrgFrmLembrete_U {
 
 /// Lists the user's appointments that have begun and are still open, to be opened, concluded or put off in the agenda.
-class TnOrgFrmLembrete : public QDialog {
+class TnOrgFrmLembrete : public QDialog, public INaoPedida {
 public:
     explicit TnOrgFrmLembrete(nOrgAgenda_U::TnOrgAgenda &agenda);
     /// Whether there are any.

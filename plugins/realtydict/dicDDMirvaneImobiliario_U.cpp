@@ -8,7 +8,9 @@
 #include "nLeitorSQL.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
+#include "nSQLTexto.h"
 #include "nUtil.h"
+#include "nUtilDB.h"
 #include "nUtilInclusao.h"
 #include "nUtilInscr.h"
 #include <QFileInfo>
@@ -30,13 +32,38 @@ auto ProcurarPessoa(const char *colunaInscricao)
     };
 }
 
+/// The kind with which the name of a street begins, "Rua " in "Rua das Flores"; empty where the street itself is called so.
+QString TipoNoInicio(const QString &texto)
+{
+    if (!texto.contains(u' ')
+        || PegarTemRegistro("LOGRADORO", F_COLLATEBR("NOMELOGRADORO") + " like " + F_COLLATEBR(ValorParaSQL(u'%' + texto + u'%'))))
+        return {};
+    const auto tipos = ExecutarSQL("select DSTIPOLOGRADORO from TIPOLOGRADORO order by char_length(DSTIPOLOGRADORO) desc");
+    for (; !tipos->Eof(); tipos->Next())
+        if (const QString tipo = tipos->Fields(0).AsString().trimmed() + u' ';
+            tipo.size() > 1 && LimparAcentuacao(texto).startsWith(LimparAcentuacao(tipo), Qt::CaseInsensitive))
+            return tipo;
+    return {};
+}
+
+/// A street is registered without its kind, and shown with it: "Rua das Flores" is "das Flores".
+void ProcurarLogradouro(QString &, QString &texto)
+{
+    const QString procurado = texto.simplified();
+    if (const QString tipo = TipoNoInicio(procurado); !tipo.isEmpty())
+        texto = procurado.mid(tipo.size());
+}
+
+/// An address has its kind too: "Avenida das Flores" is another one.
 void ProcurarEndereco(QString &coluna, QString &texto)
 {
-    const QString digitos = LimparStrToInteger(texto);
-    if (digitos.size() != 8)
-        return;
-    coluna = "CEP";
-    texto = FormatarCep(digitos);
+    if (const QString digitos = LimparStrToInteger(texto); digitos.size() == 8) {
+        coluna = "CEP";
+        texto = FormatarCep(digitos);
+    } else if (!TipoNoInicio(texto.simplified()).isEmpty()) {
+        coluna = "TIPOELOGRADORO";
+        texto = texto.simplified();
+    }
 }
 
 /// Offers the districts of the municipality that stands before the field; one code, or a list of them in a process.
@@ -161,8 +188,11 @@ N_PACOTE(realtydict)
 
     TnDMDicionario &dicionario = Dicionario();
     dicionario.Completar("CODIGOPESSOAFIN", [](TField &campo) { campo.Definicao.OnPesquisarLink = ProcurarPessoa("INSCFEDERAL"); });
-    dicionario.Completar("CODIGOPESSOA", [](TField &campo) { campo.Definicao.OnPesquisarLink = ProcurarPessoa("INSCRFEDERAL"); });
+    for (const char *entrada : {"CODIGOPESSOA", "CODIGOSOCIO", "CODIGOCONT", "CODIGOCERTIFICADOOUTORGA"})
+        dicionario.Completar(QString::fromLatin1(entrada),
+                             [](TField &campo) { campo.Definicao.OnPesquisarLink = ProcurarPessoa("INSCRFEDERAL"); });
     dicionario.Completar("CODIGOENDERECO", [](TField &campo) { campo.Definicao.OnPesquisarLink = ProcurarEndereco; });
+    dicionario.Completar("CODIGOLOGRADORO", [](TField &campo) { campo.Definicao.OnPesquisarLink = ProcurarLogradouro; });
     dicionario.Completar("CODIGOBAIRRO", [](TField &campo) { campo.Definicao.OnFiltrarLink = FiltrarBairros; });
     for (const char *entrada : {"CODIGOMODULO", "CODIGOMODULOLIST"})
         dicionario.Completar(QString::fromLatin1(entrada), TnPropriedade{"NomesValores", Modulos()});

@@ -98,6 +98,30 @@ TEST_F(Declaracoes, NoTwoColumnsOfAGridHaveOneTitle)
     }
 }
 
+TEST_F(Declaracoes, WhoeverHasACpfIsFoundByItsDigits)
+{
+    int links = 0;
+    for (const auto &classe : nClassList()) {
+        const TnDMPtr<> modulo = CriarDMNovo(classe->Nome);
+        const auto *campos = dynamic_cast<TnDMCampos *>(modulo.get());
+        for (int i = 0; campos && i < campos->Dados().FieldCount(); ++i) {
+            const TField &campo = campos->Dados().Fields(i);
+            const TnClasse *consulta = ProcurarClasse(campo.Definicao.LinkLookupDataSetNome);
+            static const QRegularExpression cpf("\\bINSCR?FEDERAL\\b", QRegularExpression::CaseInsensitiveOption);
+            if (!consulta || campo.DataType >= ftString || campo.Definicao.LinkLookupMultiSelecao
+                || !consulta->Declaracao.CommandText.section(" from ", 0, 0, QString::SectionCaseInsensitiveSeps).contains(cpf))
+                continue;
+            ++links;
+            QString coluna, texto = "52998224725";
+            if (campo.Definicao.OnPesquisarLink)
+                campo.Definicao.OnPesquisarLink(coluna, texto);
+            EXPECT_TRUE(coluna.contains(cpf) && texto == "529.982.247-25")
+                << classe->Nome.toStdString() << ' ' << campo.FieldName.toStdString();
+        }
+    }
+    EXPECT_GT(links, 50);
+}
+
 TEST_F(Declaracoes, NoProcessTakesACompanyThatIsKeptFromItsUser)
 {
     const QScopedValueRollback produto(Programa().Produto, 0); // in the other one some of these codes are an office's

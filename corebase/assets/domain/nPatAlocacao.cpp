@@ -259,9 +259,7 @@ TDateTime TAlocaoList::InicioDeUso(const TConfiguracao &configuracao, const TEnc
 
 bool TAlocaoList::RefazSaldoInicial(const TConfiguracao &configuracao, const TEncargoList &encargos, TDateTime mes) const
 {
-    const TDateTime inicio = std::max(DataInicial(), mes);
-    return !TemMesesAntes(configuracao, encargos, mes)
-        && (inicio <= InicioDeUso(configuracao, encargos) || configuracao.DataInicial >= inicio);
+    return !TemMesesAntes(configuracao, encargos, mes);
 }
 
 IEncargo TAlocaoList::EncargoSaldoInicial(const TAlocacao &alocacao, const TConfiguracao &configuracao,

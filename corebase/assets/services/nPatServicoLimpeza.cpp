@@ -39,19 +39,34 @@ void DeletarEncargosSaldoAcumulado(TEncargoList &encargos, const TConfiguracao &
     encargos.RemoverSe([&](const TEncargo &encargo) { return encargo.TipoEncargo == nteSaldoInicial && configuracao.MesmoLivro(encargo); });
 }
 
+/// Whether a book that was spent when it began here is in the books of an earlier year, and keeps its balance. It has no months that would
+/// tell; so the balance's day has to. A total that somebody typed has the day before the configuration, and follows what is typed now.
+static bool EsgotadoEmAnoAnterior(const IBem &bem, const TConfiguracao &configuracao, TDateTime mes)
+{
+    TDateTime dia;
+    for (const IEncargo &encargo : bem->EncargosContabeis)
+        if (Vigente(encargo) && configuracao.MesmoLivro(*encargo)) {
+            if (encargo->TipoEncargo != nteSaldoInicial)
+                return false;
+            dia = encargo->DataFinal;
+        }
+    if (!dia
+        || (dia < configuracao.DataInicial && RoundValor(configuracao.EncargoAcumulado) != bem->EncargosContabeis.ValorTotal(configuracao)))
+        return false;
+    const TDateTime ano = std::max(bem->ContasContabeis.DataInicialUtilizacao, IncMonth(mes, -11));
+    return PegarTemRegistro("PATPERIODOCONTABILIZADO", "CODIGOEMPRESA = :EMPRESA and DATAINICIAL >= :DIA and DATAINICIAL < :ANO",
+                            {bem->CODIGOEMPRESA, StartOfTheMonth(dia), ano});
+}
+
 void VerificaLimpezaEncargoSaldoAnterior(const IBem &bem, TDateTime data)
 {
     const TDateTime mes = StartOfTheMonth(data);
-    // A spent book has no months by which to tell that the fiscal year isn't the first one here.
-    const auto contabilizadoAntes = [&] {
-        return PegarTemRegistro("PATPERIODOCONTABILIZADO", "CODIGOEMPRESA = :EMPRESA and DATAINICIAL < :MES", {bem->CODIGOEMPRESA, mes});
-    };
     const TConfiguracao *anterior = nullptr;
     for (const IConfiguracao &configuracao : bem->Configuracoes) {
         const bool primeira = !anterior || !anterior->MesmoLivro(*configuracao); // whose balance it is
         anterior = configuracao.get();
         if (primeira && bem->ContasContabeis.RefazSaldoInicial(*configuracao, bem->EncargosContabeis, mes)
-            && (configuracao->DataInicial >= mes || !contabilizadoAntes()))
+            && (configuracao->DataInicial >= mes || !EsgotadoEmAnoAnterior(bem, *configuracao, mes)))
             DeletarEncargosSaldoAcumulado(bem->EncargosContabeis, *configuracao);
     }
 }

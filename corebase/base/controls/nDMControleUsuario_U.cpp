@@ -1,5 +1,6 @@
 #include "nDMControleUsuario_U.h"
 #include "nAcessoEmpresas.h"
+#include "nCtbSConsts.h"
 #include "nDateUtil.h"
 #include "nDireitoUsuario.h"
 #include "nPrograma.h"
@@ -94,7 +95,8 @@ QString TnDMControleUsuario::VerificarLimiteLctosCtb(int64_t empresa, const QStr
     const Variant exercicio = PegarValorCampo(Contabil.Tabela, "DATAINICIALEXERC, DATAFINALEXERC", "CODIGOEMPRESA = :EMPRESA", {empresa});
     if (!exercicio[1].IsNull() && (de < exercicio[0].AsDateTime() || ate > exercicio[1].AsDateTime()))
         throw Exception(QString("Os lançamentos contábeis de %1 estão fora do exercício social da empresa, e não podem mudar.")
-                            .arg(FormatDateTime("dd/mm/yyyy", de < exercicio[0].AsDateTime() ? de : ate)));
+                            .arg(FormatDateTime("dd/mm/yyyy", de < exercicio[0].AsDateTime() ? de : ate))
+                        + nCtbSConsts::nCtbSAbrirExercicio);
     return Verificar(Contabil, empresa, de, ate);
 }
 

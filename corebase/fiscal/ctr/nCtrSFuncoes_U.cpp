@@ -1,4 +1,5 @@
 #include "nCtrSFuncoes_U.h"
+#include "nCtbSConsts.h"
 #include "nCtrDMControleEstab_U.h"
 #include "nCtrSConsts.h"
 #include "nDMDigitacaoCtb.h"
@@ -137,7 +138,7 @@ void ValidarDataContabilizacao(int64_t empresa, int64_t estab, TDateTime data, c
     const QString fora =
         QString("Contabilização Cancelada! Data do %1 está fora do ").arg(EhOrigemDebito(origem) ? "vencimento" : "lançamento");
     if (!ControleEstab().NoExercicio(empresa, estab, data, data))
-        throw Exception(fora + "exercício social da empresa.");
+        throw Exception(fora + "exercício social da empresa." + nCtbSConsts::nCtbSAbrirExercicio);
     if (const QString limite = ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, data, data); !limite.isEmpty())
         throw Exception(fora + "período válido para lançamentos contábeis.\r\n" + limite);
 }

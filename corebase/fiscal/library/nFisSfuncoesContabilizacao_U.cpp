@@ -1,5 +1,6 @@
 #include "nFisSfuncoesContabilizacao_U.h"
 #include "nBlockCommand.h"
+#include "nCtbSConsts.h"
 #include "nDMDigitacaoCtb.h"
 #include "nDMControleUsuario_U.h"
 #include "nDateUtil.h"
@@ -51,7 +52,8 @@ void ValidaContabilizacaoUsuarioPeriodoBloqueado(int64_t empresa, int64_t estab,
                        "TnFisDMCfgEstabFis");
     data = data.Data();
     if (!ControleEstab().NoExercicio(empresa, estab, data, data))
-        throw Exception("Contabilização Cancelada! Data do lançamento está fora do exercício social da empresa.");
+        throw Exception(QString("Contabilização Cancelada! Data do lançamento está fora do exercício social da empresa.")
+                        + nCtbSConsts::nCtbSAbrirExercicio);
     if (const QString limite = ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, data, data); !limite.isEmpty())
         throw Exception("Contabilização Cancelada! Data do lançamento está fora do período válido para lançamentos contábeis.\r\n"
                         + limite);

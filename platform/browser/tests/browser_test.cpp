@@ -80,6 +80,17 @@ TEST_F(Navegador, A_page_and_its_process_speak_to_each_other)
     EXPECT_EQ(processo->Ouvido, (QStringList{"SIM", "ATIVA"}));
     EXPECT_EQ(Perguntar("(document.getElementById('cnpj').value = 'Ação \"1\"', document.getElementById('cnpj').value)"), "Ação \"1\"");
     EXPECT_EQ(Perguntar("document.getElementById('outro').value"), "ERRO");
+
+    // What is typed reaches the page, in its order.
+    form->activateWindow();
+    for (QWidget *parte : form->findChildren<QWidget *>())
+        if (parte->inherits("QWebEngineView"))
+            parte->setFocus();
+    Perguntar("(document.getElementById('cnpj').value = '', document.getElementById('cnpj').focus(), 1)");
+    for (const QChar letra : QString("rua 12"))
+        for (const QEvent::Type tipo : {QEvent::KeyPress, QEvent::KeyRelease})
+            EnfileirarTecla(*form->windowHandle(), tipo, Qt::Key(letra.toUpper().unicode()), letra);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Perguntar("document.getElementById('cnpj').value") == "rua 12"; }, 20000));
 }
 
 TEST_F(Navegador, Shows_texts_of_any_size)

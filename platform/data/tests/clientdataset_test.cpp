@@ -270,6 +270,25 @@ TEST(ClientDataSet, TheLogGivesEveryChangeBack)
     EXPECT_EQ(cds.ChangeCount(), 0);
 }
 
+TEST(ClientDataSet, WhileARuleAsksTheRowIsNeitherWrittenAgainNorGivenUp)
+{
+    TAlugueis cds;
+    std::function<void()> enquanto = [&] { cds.Post(); };
+    cds.BeforePost = [&](TnClientDataSet &) { enquanto(); };
+    for (const char *nome : {"Bia", "Bruno"}) {
+        cds.Edit();
+        cds["NOME"] = nome;
+        EXPECT_THROW(cds.Post(), Exception) << nome;
+        enquanto = [&] { cds.Cancel(); };
+    }
+    EXPECT_EQ(cds["NOME"].AsString(), "Carla");
+    enquanto = [] {};
+    cds.Edit();
+    cds["NOME"] = "Bia";
+    cds.Post();
+    EXPECT_EQ(cds["NOME"].AsString(), "Bia");
+}
+
 TEST(ClientDataSet, TotalsOfDecimalsAreExact)
 {
     TAlugueis cds;

@@ -109,8 +109,8 @@ TEST_F(UtilDB, AValueThatCantBeIsNamedBeforeAnythingRuns)
         VariantList valores;
         const char *mensagem;
     } casos[] = {
-        {{}, "EMPRESA, NOME"},      {{1, QString(30, u'x')}, "NOME: "}, {{1, "Жанна"}, "NOME: "}, {{3'000'000'000, "x"}, "EMPRESA: "},
-        {{"um", "x"}, "EMPRESA: "},
+        {{}, "EMPRESA, NOME"},      {{1, QString(30, u'x')}, "(NOME)"}, {{1, "Жанна"}, "(NOME)"}, {{3'000'000'000, "x"}, "(EMPRESA)"},
+        {{"um", "x"}, "(EMPRESA)"},
     };
     for (const auto &caso : casos) {
         try {

@@ -248,6 +248,25 @@ TEST_F(Consultas, DigitsThatAreTooManyForACodeAreLookedForInANumber)
     EXPECT_EQ(Caixas()[1]->GetAsString(), "52998");
 }
 
+TEST_F(Consultas, ATextIsLookedForInTheOtherBoxesToo)
+{
+    Executar("update MORADOR set CIDADE = 'Lima' where CODIGO = 21");
+    Registrar<TnDMClientDataSet>("TnMobDCCIDADE", R"(
+        ChavePrimaria  = "CODIGO"
+        CamposPesquisa = "CODIGO;NOME;CIDADE"
+        CommandText    = "select t_t.CODIGO, t_t.NOME, t_t.CIDADE from MORADOR t_t order by t_t.CODIGO")");
+    Abrir("TnMobDCCIDADE");
+    Digitar("rui barbosa");
+    EXPECT_EQ(Caixas()[1]->GetAsString(), "rui barbosa") << "what no row has stays as it was typed";
+    Tecla(Qt::Key_Escape);
+    Digitar("palmas");
+    EXPECT_EQ(Caixas()[2]->GetAsString(), "palmas") << "nobody is called so";
+    Tecla(Qt::Key_Escape);
+    Caixas()[1]->Edit->setFocus();
+    Digitar("lima");
+    EXPECT_EQ(modulo->Campo("CODIGO").AsInteger(), 21) << "and not Ana, who has it within her name";
+}
+
 TEST_F(Consultas, DigitsThatFillAMaskAreNoCode)
 {
     Registrar<TnDMClientDataSet>("TnMobDCNUMERO", R"(
@@ -345,6 +364,35 @@ TEST_F(Consultas, CodeAsksAPersonToChooseARow)
     EXPECT_THROW(Consultar("TnMobDCOUTRO", "CODIGO", codigo), Exception);
 }
 
+TEST_F(Consultas, AWholeCodeIsNoPartOfAnother)
+{
+    const struct {
+        int antes;
+        const char *digitado;
+        int escolhido;
+    } casos[] = {{21, "1", 1}, {21, "lima", 21}, {2, "", 2}}; // João is written off, and chosen already
+    for (const auto &caso : casos) {
+        Responder([&] {
+            Digitar(caso.digitado);
+            Tecla(Qt::Key_Return);
+        });
+        Variant codigo = caso.antes;
+        ASSERT_TRUE(Consultar("TnMobDCMORADOR", "CODIGO", codigo));
+        EXPECT_EQ(codigo, Variant(caso.escolhido)) << caso.digitado;
+    }
+}
+
+TEST_F(Consultas, WhoSearchesForAnotherThanTheFoundOnesFindsThatToo)
+{
+    Responder([] {
+        Digitar("davi");
+        Tecla(Qt::Key_Return);
+    });
+    Variant codigo;
+    ASSERT_TRUE(Consultar("TnMobDCMORADOR", "CODIGO", codigo, {.Achados = "t_t.NOME like '%Lima'"}));
+    EXPECT_EQ(codigo, Variant(22));
+}
+
 TEST_F(Consultas, TicksStayWhileOneSearchesForMore)
 {
     Responder([&] {
@@ -353,6 +401,7 @@ TEST_F(Consultas, TicksStayWhileOneSearchesForMore)
         Tecla(Qt::Key_Down);
         QApplication::activeModalWidget()->findChild<TnDBGrid *>()->setFocus();
         Tecla(Qt::Key_Space);
+        Digitar("2"); // 21 and 22 have it
         Tecla(Qt::Key_Return);
     });
     Variant codigos;

@@ -9,6 +9,7 @@
 #include "nFrmVisual.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
+#include "nTeclasAdiantadas.h"
 #include "nUsuarioLimitado.h"
 #include <QApplication>
 #include <QLineEdit>
@@ -234,6 +235,15 @@ TEST_F(Menu, ClosingATabLeadsBackToTheFieldThatWasLeft)
     Escolher("Cadastros", "Imóveis");
     Teclar(Qt::Key_W, Qt::ControlModifier);
     EXPECT_TRUE(segunda->hasFocus());
+}
+
+TEST_F(Menu, AClosedWindowIsOpenedAgainAtOnce)
+{
+    Registrar("TnMobDMPESSOA", "Pessoas", "01 Cadastros", "ShortCutStr = \"Ctrl+Shift+P\"");
+    Abrir();
+    Adiantar("{Ctrl+Shift+P}{Ctrl+W}{Ctrl+Shift+P}a");
+    ASSERT_EQ(Abas().count(), 1);
+    EXPECT_EQ(static_cast<FormDeTeste *>(menu->FormAtivo())->linha->text(), "a");
 }
 
 TEST_F(Menu, AClassThatIsntThereIsToldAndNothingElseHappens)

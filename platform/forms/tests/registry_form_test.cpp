@@ -5,6 +5,7 @@
 #include "nFrmCadastro.h"
 #include "nLinkCampo.h"
 #include "nPessoaNoForm.h"
+#include "nTeclasAdiantadas.h"
 #include "nUtilDB.h"
 #include <QBuffer>
 #include <QContextMenuEvent>
@@ -316,9 +317,7 @@ TEST_F(FormCadastro, EscInAnOpenListClosesTheListAlone)
     Tecla(Qt::Key_F4);
     QWidget *lista = QApplication::activePopupWidget();
     ASSERT_TRUE(lista);
-    for (const Qt::Key tecla : {Qt::Key_Down, Qt::Key_Escape})
-        QTest::keyClick(lista->windowHandle(), tecla); // as the desktop sends it
-    QCoreApplication::processEvents();
+    Adiantar("{Down}{Esc}");
     EXPECT_FALSE(QApplication::activePopupWidget());
     EXPECT_TRUE(modulo->Dados().Editando());
     EXPECT_EQ(respostas.Perguntas, QStringList());
@@ -456,8 +455,10 @@ TEST_F(FormCadastro, AMistypedCodeFindsNoStranger)
 {
     Registrar<TnDMClientDataSet>("TnMobDCPESSOA",
                                  ("CamposPesquisa = \"CODIGOPESSOAFIN;NOME;INSCFEDERAL\"" + QByteArray(Pessoas)).constData());
-    for (const auto &[codigo, nome, inscricao] :
-         {std::tuple{1, "Boreal", "60.746.948/0001-12"}, {2, "Sala 13", "11.222.333/0001-81"}, {3, "Aurora", "529.982.247-25"}})
+    for (const auto &[codigo, nome, inscricao] : {std::tuple{1, "Boreal", "60.746.948/0001-12"},
+                                                  {2, "Sala 13", "11.222.333/0001-81"},
+                                                  {3, "Aurora", "529.982.247-25"},
+                                                  {4, "Sul", "SALA 13"}})
         InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA",
                        {codigo, nome, inscricao, 4, 0});
     Abrir("TnMobDMFICHA");
@@ -475,6 +476,7 @@ TEST_F(FormCadastro, AMistypedCodeFindsNoStranger)
                                         {"0001-12", "à escolha"},
                                         {"bor", "1"},
                                         {"60.746.948/0001-12", "1"},
+                                        {"sala 13", "4"}, // what was given to be typed comes before a name
                                         {"529.982.247-25", "3"}})
         EXPECT_EQ(achar(texto), achado) << texto;
 }
@@ -596,6 +598,49 @@ TEST_F(FormCadastro, ACodeIsChosenInItsConsultationOrMadeInItsRegistry)
     Tecla(Qt::Key_F4, Qt::ShiftModifier);
     EXPECT_EQ(Valor("select DSTPIMOVEL from TPIMOVEL where CODIGOTPIMOVEL = 9"), Variant("Castelo"));
     EXPECT_EQ(Campo("CODIGOTPIMOVEL").AsInteger(), 9);
+}
+
+TEST_F(FormCadastro, EnterInASearchTakesWhatWasMeant)
+{
+    Executar("execute block as declare i integer = 9; begin while (i < 1500) do begin i = i + 1; "
+             "insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (:i, 1, 'Tipo ' || :i); end end");
+    Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (2000, 1, 'Sobrado')");
+    struct : TnRespostas {
+        bool Escolher(TnDMClientDataSet &lista) override { return MostrarModal(lista, QApplication::activeWindow()); }
+    } pessoa;
+    Abrir("TnMobDMFICHA");
+    const struct {
+        const char *noCampo, *naLista;
+        int fica;
+        const char *dito = "";
+        int antes = 1400;
+    } casos[] = {
+        {"", "", 7, "", 0},                                                                   // nothing was chosen: all are on offer
+        {"", "", 1400},                                                                       // far behind the first rows
+        {"sobr", "", 2000}, {"12", "", 12},                                                   // and not 112
+        {"", "12", 12},     {"", "sobrado", 2000}, {"3", "", 1400, "Nenhum registro tem 3 "}, // 13 is a stranger
+    };
+    for (const auto &caso : casos) {
+        modulo->Campo("CODIGOTPIMOVEL") = caso.antes;
+        Controle("CODIGOTPIMOVEL").setFocus();
+        Controle("CODIGOTPIMOVEL").SelecionarConteudo();
+        Letras(caso.noCampo);
+        ComFoco();
+        QTimer::singleShot(0, [&] {
+            auto *janela = qobject_cast<QDialog *>(QApplication::activeModalWidget());
+            ASSERT_TRUE(janela && QTest::qWaitFor([&] { return janela->isAncestorOf(QApplication::focusWidget()); }));
+            Digitar(caso.naLista);
+            EXPECT_EQ(janela->isVisible(), *caso.dito != 0);
+            if (janela->isVisible())
+                janela->reject();
+        });
+        Tecla(Qt::Key_F4);
+        EXPECT_EQ(Campo("CODIGOTPIMOVEL").AsInteger(), caso.fica) << caso.noCampo << '|' << caso.naLista;
+        EXPECT_TRUE(Controle("CODIGOTPIMOVEL").findChild<QLineEdit *>()->hasSelectedText()) << "what is typed next takes its place";
+        EXPECT_EQ(std::exchange(pessoa.Perguntas, {}).join(u'|').left(caso.dito[0] ? 22 : 999).toStdString(), caso.dito);
+    }
+    Digitar("sobrado");
+    EXPECT_EQ(Campo("CODIGOTPIMOVEL").AsInteger(), 2000);
 }
 
 TEST_F(FormCadastro, AListOffersNoNewRowThatItsRegistryDoesntTake)

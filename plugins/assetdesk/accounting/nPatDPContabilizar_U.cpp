@@ -1,6 +1,7 @@
 // The rule tables of fixed assets, and the ways from them to the books and back.
 #include "nConfirma.h"
 #include "nControleMensagem.h"
+#include "nCtbSConsts.h"
 #include "nDMLctoComRegra_U.h"
 #include "nDMControleUsuario_U.h"
 #include "nDMPowerParamGrid.h"
@@ -125,7 +126,8 @@ protected:
             if ((inicio && Mes() < StartOfTheMonth(inicio)) || (fim && ate > EndOfTheMonth(fim).Data()))
                 throw EnParam("pCompetencia",
                               QString("O exercício social da contabilidade vai de %1 a %2!")
-                                  .arg(FormatDateTime("dd/mm/yyyy", inicio), FormatDateTime("dd/mm/yyyy", fim)));
+                                      .arg(FormatDateTime("dd/mm/yyyy", inicio), FormatDateTime("dd/mm/yyyy", fim))
+                                  + nCtbSConsts::nCtbSAbrirExercicio);
             nDMControleUsuario_U::ControleUsuario().ChecarLimiteUsuarioCtb(Empresa(), estab, Mes(), ate);
         }
     }

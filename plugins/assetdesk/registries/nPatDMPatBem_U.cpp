@@ -376,6 +376,8 @@ protected:
         if (linha.Kind == ukModify ? linha.Mudou("VALORSOCIETARIO")
                                    : linha.NewValue("TIPODEPRECIACAO").AsInteger() != nPatInterfaces::ntdFiscal)
             AvisarCompraContabilizada(linha);
+        if (linha.Kind == ukInsert || linha.Mudou("ENCARGOACUMULADO") || linha.Mudou("DATAINICIAL"))
+            AvisarAnosContadosDuasVezes(linha);
     }
     // The ends of the others may have moved.
     void nClientDataSetAfterPost() override { Refresh(); }
@@ -396,6 +398,22 @@ private:
                             "um valor que só mudou depois, inclua uma nova linha, que começa quando ele mudou.")
                         .arg(mes),
                     mtInformation);
+        });
+    }
+    /// The total goes up to the day before the configuration begins, which is proposed as that of the purchase.
+    void AvisarAnosContadosDuasVezes(const TnDelta &linha)
+    {
+        const double acumulado = linha.NewValue("ENCARGOACUMULADO").AsFloat();
+        const Variant bem = PegarValorCampo("PATBEM", "DATAAQUISICAO, VALOR", "CODIGOBEM = :BEM", {linha.NewValue("CODIGOBEM")});
+        const TDateTime inicio = linha.NewValue("DATAINICIAL").AsDateTime();
+        if (!nDMConexao.Interativo || acumulado <= 0 || inicio > EndOfTheMonth(bem[0].AsDateTime())
+            || RoundValor(acumulado) >= RoundValor(bem[1].AsFloat())) // of a spent one nothing is charged again
+            return;
+        DepoisDeGravar([inicio = Variant(inicio).AsString()] {
+            nMessageDlg(QString("Ao \"Encargo Acumulado\" somam-se os encargos desde o \"Início\", %1. Se ele já contém os anos desde a "
+                                "aquisição, ponha em \"Início\" o primeiro dia depois deles, ou serão depreciados duas vezes.")
+                            .arg(inicio),
+                        mtInformation);
         });
     }
     static constexpr const char *Unidades = "TnPatDMPatCfgBemUnidadeProduzida";

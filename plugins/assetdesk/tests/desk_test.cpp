@@ -307,6 +307,29 @@ TEST_F(AssetDesk, ProducedUnitsStandUnderTheirConfiguration)
     EXPECT_EQ(Encargos(), "1,300");
 }
 
+TEST_F(AssetDesk, WhoTypesATotalIsToldFromWhenOnTheChargesAreAddedToIt)
+{
+    CriarBem(12000, 0, EncodeDate(2018, 5, 10));
+    TnDMClientDataSet &bens = Cadastro("TnPatDMPatBem");
+    const auto form = Mostrar<TnFrmVisual>(bens);
+    TnDMClientDataSet &configuracoes = *bens.GetDetalhes(1);
+    const auto avisada = [&](std::initializer_list<std::pair<const char *, Variant>> valores) {
+        respostas.Perguntas.clear();
+        configuracoes.nClientDataSet.Edit();
+        for (const auto &[campo, valor] : valores)
+            configuracoes.Campo(campo) = valor;
+        configuracoes.nClientDataSet.Post();
+        return respostas.Perguntas.join('|').contains("10/05/2018. Se ele já contém os anos desde a aquisição");
+    };
+    Incluir(configuracoes, {{"PERCENTUALENCARGO", 10}});
+    EXPECT_FALSE(avisada({{"PERCENTUALENCARGO", 20}}));
+    EXPECT_TRUE(avisada({{"ENCARGOACUMULADO", 2000}}));
+    EXPECT_FALSE(avisada({{"PERCENTUALENCARGO", 10}}));
+    EXPECT_FALSE(avisada({{"DATAINICIAL", Compra}}));
+    EXPECT_TRUE(avisada({{"DATAINICIAL", EncodeDate(2018, 5, 10)}}));
+    EXPECT_FALSE(avisada({{"ENCARGOACUMULADO", 12000}})) << "nothing is left";
+}
+
 TEST_F(AssetDesk, TheRegistryOpensOnOneAsset)
 {
     CriarBem();

@@ -442,7 +442,7 @@ protected:
             throw Exception(item + "o estoque de destino é o de origem.");
         if (Estorno())
             ConferirEstorno(item);
-        else if (!Transferencia() && nClientDataSet["CODIGOFASE"].AsInteger() > 0 && JaAplicado())
+        else if (!Transferencia() && nClientDataSet["CODIGOFASE"].AsInteger() > 0 && p.TipoInsumo == suMaterial && JaAplicado())
             throw Exception(item + "já foi aplicado a uma fase na entrada, e contaria duas vezes.");
     }
 

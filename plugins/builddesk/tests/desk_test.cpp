@@ -39,13 +39,13 @@ protected:
         return Dito();
     }
     /// Puts an invoice of so many bags at 10 each into stock 1; the grid may still be changed.
-    TnDMPowerParamTab &Comprar(int quantidade, TnValores lugar = {})
+    TnDMPowerParamTab &Comprar(int quantidade, TnValores lugar = {}, int insumo = Cimento)
     {
         Nota(1);
         Executar("update NOTAENTRADA set VALORTOTALNOTA = ?", {quantidade * 10});
         InsertRegistro("NOTAENTRADAITEM",
                        "CODIGOESCRIT, CODIGONOTAENT, CODIGONOTAENTITEM, CODIGOINSUMO, QUANTIDADE, VALORUNITARIO, VALORTOTALITEM",
-                       {1, 1, 1, Cimento, quantidade, 10, quantidade * 10});
+                       {1, 1, 1, insumo, quantidade, 10, quantidade * 10});
         lugar.insert(lugar.begin(), {{"pCodigoNotaEnt", 1}, {"pCodigoEstoque", 1}});
         return Rodar("TnIncDPLancarEstoque", lugar);
     }
@@ -239,6 +239,17 @@ TEST_F(Canteiro, AReversalGivesEachPhaseBackWhatWentToIt)
                      "having abs(sum(sign(TIPOMVTOESTOQUE) * VALORRATEIO)) > 0.1"),
               "")
         << "but for cents, each unit has back what it bore, whatever its area is now";
+}
+
+TEST_F(Canteiro, AServiceGoesToNoPhase)
+{
+    Cadastros();
+    Estrutura();
+    Comprar(3, {}, Pintura);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Itens lançados: 1.");
+    EXPECT_TRUE(Gravar(Mover(2), {{"CODIGOFASE", 2}}).starts_with("Item 1: só materiais"));
+    EXPECT_EQ(Gravar(Mover(2)), "Posições movimentadas: 1.");
 }
 
 TEST_F(Canteiro, WhatIsKeptOfAnItemGoesToAPhaseLaterAndStaysWithItsTower)

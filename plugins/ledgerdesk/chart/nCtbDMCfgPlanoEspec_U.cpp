@@ -1,6 +1,5 @@
+#include "nClassificacaoDoGrupo.h"
 #include "nConfirma.h"
-#include "nDMClientDataSet.h"
-#include "nUtilDB.h"
 
 namespace nCtbDMCfgPlanoEspec_U {
 
@@ -8,6 +7,15 @@ namespace nCtbDMCfgPlanoEspec_U {
 /// one's chart has it for somebody else, the person's entries would go there.
 class TnCtbDMCfgPlanoEspec : public TnDMClientDataSet {
 public:
+    void DataModuleCreate() override
+    {
+        TnDMClientDataSet::DataModuleCreate();
+        for (const char *campo : {"CLASSIFCLIENTE", "CLASSIFFORNEC"})
+            PontuarPeloGrupo(*this, campo, [this](const QString &mascara) {
+                const TField *doGrupo = nClientDataSet.FindField(mascara);
+                return doGrupo ? doGrupo->AsString() : QString();
+            });
+    }
     void ValidarDado() override
     {
         TnDMClientDataSet::ValidarDado();

@@ -11,6 +11,7 @@
 #include "nPrograma.h"
 #include "nProjeto.h"
 #include "nSelecao.h"
+#include "nTeclasAdiantadas.h"
 #include "nTransacao.h"
 #include "nUsuarioLimitado.h"
 #include "nUtilDB.h"
@@ -123,8 +124,8 @@ TEST_F(Desk, TheBooksAreSetUpKeyedAndReadByKeysAlone)
 
     // Date, document, debit, credit, standard text, complement, amount; the rows of a transaction follow each other until it balances.
     Abrir("TnCtbDMLctoCtb");
-    Preencher({"10052024", "", "4", "", "", "Maio", "900"});
-    Preencher({"", "", "5", "", "", "", "100"});
+    Adiantar("10052024{Return}{Return}4{Return}{Return}{Return}Maio{Return}900{Return}" // both before the first one is stored
+             "{Return}{Return}5{Return}{Return}{Return}{Return}100{Return}");
     EXPECT_EQ(Modulo<TnCtbDMLctoCtb>().Diferencas.Periodo["DIFERENCA"].AsFloat(), 1000);
     Preencher({"", "", "", "2", "", "", "1000"});
     EXPECT_TRUE(Modulo<TnCtbDMLctoCtb>().Diferencas.Periodo.IsEmpty());
@@ -179,6 +180,57 @@ TEST_F(Desk, TheBooksAreSetUpKeyedAndReadByKeysAlone)
     janelaAberta.start(10);
     Preencher({"200"});
     EXPECT_EQ(Valor("select VALORLCTOGER from LCTOGER where CODIGOCENTROCUSTO = 2").AsFloat(), 140);
+}
+
+TEST_F(Desk, AnAccountIsRegisteredForTheCompanyOfTheFieldThatAsksForIt)
+{
+    CriarEmpresa(2);
+    InsertRegistro("PLANOESPEC", "CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA", {2, 7, "3", 2, "Compras"});
+    struct : TnRespostas {
+        QString Oferecida;
+        bool Escolher(TnDMClientDataSet &lista) override
+        {
+            Oferecida = lista.Campo("DESCRCONTA").AsString();
+            return MostrarModal(lista, QApplication::activeWindow());
+        }
+    } pessoa;
+    Abrir("TnZovDMCFGPADRAOPRODUTO");
+    auto &padrao = Modulo<TnDMClientDataSet>();
+    padrao.nClientDataSet.Append();
+    padrao.Campo("CODIGOEMPRESA") = 2;
+    padrao.EdFocusedField("CONTACTBEFDDES");
+    ComFoco();
+    const auto naJanela = [](std::function<void(const QWidget *)> acao, const QWidget *de = nullptr) {
+        QTimer::singleShot(0, [=] {
+            const auto aberta = [=] { return QApplication::activeModalWidget() && QApplication::activeModalWidget() != de; };
+            ASSERT_TRUE(QTest::qWaitFor(aberta));
+            const QPointer janela = QApplication::activeModalWidget();
+            ComFoco();
+            acao(janela);
+            if (janela && janela->isVisible()) {
+                ADD_FAILURE() << "the window stays";
+                janela->close();
+            }
+        });
+    };
+    naJanela([&](const QWidget *lista) {
+        naJanela(
+            [](const QWidget *) {
+                for (const char *texto : {"4", "", "Energia"})
+                    Digitar(texto);
+                Tecla(Qt::Key_S, Qt::ControlModifier);
+            },
+            lista);
+        Tecla(Qt::Key_N, Qt::ControlModifier);
+        Tecla(Qt::Key_Return);
+    });
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(pessoa.Oferecida, "Compras");
+    EXPECT_EQ(Valor("select list(CODIGOEMPRESA) from PLANOESPEC where DESCRCONTA = 'Energia'").AsString(), "2");
+    EXPECT_EQ(padrao.Campo("CODIGOEMPRESA").AsInteger(), 2);
+    EXPECT_EQ(padrao.Campo("CONTACTBEFDDES").AsInteger(), 8);
+    EXPECT_EQ(pessoa.Perguntas.join(u'|').toStdString(), "");
+    padrao.nClientDataSet.Cancel();
 }
 
 TEST_F(Desk, ReaisFollowTheDollarsHoweverOneSaves)
@@ -362,6 +414,96 @@ TEST_F(Desk, AGroupOfAccountsHasOneTitle)
     EXPECT_FALSE(aceita(4, "1.2.1", 1));
     EXPECT_TRUE(aceita(6, "1.2.1", 1));
     EXPECT_TRUE(aceita(4, "1.2.1.1", 2));
+
+    // Those of suppliers have its own classification.
+    EXPECT_TRUE(aceita(7, "1.3", 1));
+    Executar("insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, TIPOCONTA) values (1, 8, '1.3', 2)");
+    EXPECT_FALSE(aceita(7, "1.4", 1));
+    respostas->Fila = {"Sim", "Sim"};
+    ASSERT_TRUE(plano->nClientDataSet.Locate("CONTACTB", 7));
+    EXPECT_THROW(plano->nClientDataSet.Delete(), Exception);
+    Executar("update PLANOESPEC set CLASSIFCONTA = '1.5' where CONTACTB = 8");
+    plano->nClientDataSet.Delete();
+}
+
+TEST_F(Desk, AChartThatIsKeyedWithoutPointsHasItsLevels)
+{
+    Abrir("TnCtbDMCfgPlanoEspec");
+    TnFraControle *fornecedores =
+        dynamic_cast<TnFrmCadScrollBox &>(*form).PegarFraControl(Modulo<TnDMClientDataSet>().Campo("CLASSIFFORNEC"));
+    fornecedores->setFocus();
+    Digitar("2101");
+    Gravar();
+    EXPECT_EQ(Valor("select CLASSIFFORNEC from CFGPLANOESPEC"), "2.1.01");
+    Abrir("TnCtbDMPlanoEspec");
+    const auto incluir = [&](const char *classificacao, bool sintetica) {
+        Modulo<TnDMClientDataSet>().nClientDataSet.Cancel();
+        Tecla(Qt::Key_N, Qt::ControlModifier);
+        Digitar(classificacao);
+        if (sintetica)
+            Tecla(Qt::Key_Up);
+        Digitar("");
+        Digitar("Conta");
+        respostas->Perguntas.clear();
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+        return Aviso(*form) + respostas->Perguntas.join('|');
+    };
+    for (const auto &[classificacao, sintetica, aviso] : {std::tuple("1", true, ""),
+                                                          {"11", true, ""},
+                                                          {"1201001", false, "Falta a conta sintética 1.2.01, acima desta."},
+                                                          {"1101", true, ""},
+                                                          {"1101001", false, ""},
+                                                          {"1.1.02", true, ""},
+                                                          {"110100123", false,
+                                                           "\"110100123\" não cabe na máscara 9.9.99.999 do grupo. "
+                                                           "Separe os níveis por pontos."}})
+        EXPECT_EQ(incluir(classificacao, sintetica), aviso) << classificacao;
+    EXPECT_EQ(Valor("select list(CLASSIFCONTA, ' ') from (select CLASSIFCONTA from PLANOESPEC order by 1)"),
+              "1 1.1 1.1.01 1.1.01.001 1.1.02");
+
+    // An older chart goes on as it is.
+    Executar("update PLANOESPEC set CLASSIFCONTA = replace(CLASSIFCONTA, '.', '')");
+    Abrir("TnCtbDMPlanoEspec");
+    EXPECT_EQ(incluir("1101002", false), "");
+    EXPECT_EQ(Valor("select max(CLASSIFCONTA) from PLANOESPEC"), "1102");
+    EXPECT_EQ(Valor("select count(*) from PLANOESPEC where CLASSIFCONTA = '1101002'"), 1);
+    Executar("update PLANOESPEC set TIPOCONTA = 2, CLASSIFCONTA = 100 + CONTACTB");
+    Abrir("TnCtbDMPlanoEspec");
+    EXPECT_EQ(incluir("199", false), "");
+    EXPECT_EQ(Valor("select max(CLASSIFCONTA) from PLANOESPEC"), "199");
+}
+
+TEST_F(Desk, ANewAccountDoesNotTakeASuppliersNumberUnasked)
+{
+    InsertRegistro("PESSOA", "CODIGOPESSOA, NOMEPESSOA, TIPOINSCR", {7, "Ana", 2});
+    InsertRegistro("PESSOACONTACTB", "CODIGOEMPRESA, CODIGOPESSOA, CONTACTBFOR", {1, 7, 20});
+    Abrir("TnCtbDMPlanoEspec");
+    auto &plano = Modulo<TnDMClientDataSet>();
+    for (const auto &[conta, descricao, pergunta] : {std::tuple(19, "Viagens", false), {20, "Ana", false}, {20, "Viagens", true}}) {
+        respostas->Perguntas.clear();
+        respostas->Fila = {"Não"};
+        plano.nClientDataSet.Append();
+        for (const auto &[campo, valor] :
+             {std::pair("CONTACTB", Variant(conta)), {"CLASSIFCONTA", "4"}, {"TIPOCONTA", 2}, {"DESCRCONTA", descricao}})
+            plano.Campo(campo) = valor;
+        if (pergunta) {
+            EXPECT_THROW(plano.nClientDataSet.Post(), EnField);
+            EXPECT_TRUE(respostas->Perguntas.join('|').contains("O número 20 está reservado para Ana"));
+        } else {
+            plano.nClientDataSet.Post();
+            EXPECT_EQ(respostas->Perguntas, QStringList());
+            plano.nClientDataSet.Delete();
+        }
+    }
+
+    // The next number is proposed beyond those, which a group may have for several companies.
+    InsertRegistro("GRUPESSOA", "CODIGOGRUPESSOA", {1});
+    InsertRegistro("GRUPESSOACONTACTB", "CODIGOGRUPESSOA, CODIGOPESSOA, CONTACTBCLI", {1, 7, 21});
+    Executar("update or insert into CFGPLANOESPEC (CODIGOEMPRESA, CODIGOGRUPESSOA) values (1, 1)");
+    plano.nClientDataSet.Cancel();
+    InsertRegistro("PLANOESPEC", "CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, TIPOCONTA", {1, 19, "4", 2});
+    plano.nClientDataSet.Append();
+    EXPECT_EQ(plano.Campo("CONTACTB").AsInteger(), 22);
 }
 
 TEST_F(Desk, OptionsGoOnFromThoseInForce)

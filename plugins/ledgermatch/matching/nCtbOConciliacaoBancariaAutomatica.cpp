@@ -6,6 +6,7 @@
 #include "nUtilSPEDContabil_U.h"
 #include <QRegularExpression>
 #include <list>
+#include <unordered_map>
 
 namespace nCtbOConciliacaoBancaria_U {
 
@@ -80,24 +81,47 @@ auto Criterio(const TCdsCfgConciliacaoBancariaMap &cfg, const std::map<int64_t, 
     };
 }
 
-/// History, counterpart and, where only a piece of the description is known, that piece. The whole one comes first, then the
-/// longest piece.
-Variant Relacao(const TRecLctoBancario &linha)
-{
-    const VariantList chave{linha.CodigoEmpresa, linha.ContaCtb, linha.DescricaoBancaria};
-    const Variant exata = PegarValorCampo("RELACAOEXTRATOLCTO", "CODIGOHISTCTB, CONTACTBCPART",
-                                          "CODIGOEMPRESA = :EMPRESA and CONTACTB = :CONTA and AVALIARDESCR = 1 "
-                                          "and F_COLLATEBR(DESCRICAOBANCARIA) = F_COLLATEBR(:DESCRICAO) "
-                                          "order by case when DESCRICAOBANCARIA = :DESCRICAO then 0 else 1 end",
-                                          chave);
-    if (!exata.IsNull())
-        return exata;
-    return PegarValorCampo("RELACAOEXTRATOLCTO", "CODIGOHISTCTB, CONTACTBCPART, DESCRICAOBANCARIA",
-                           "CODIGOEMPRESA = :EMPRESA and CONTACTB = :CONTA and AVALIARDESCR = 2 "
-                           "and F_COLLATEBR(:DESCRICAO) containing F_COLLATEBR(DESCRICAOBANCARIA) "
-                           "order by char_length(trim(DESCRICAOBANCARIA)) desc",
-                           chave);
-}
+/// What an account's lines are booked as, by their texts. Offices learn ten thousand of them, which are read once for a whole statement.
+class TnRelacoes {
+public:
+    /// History, counterpart and, where only a piece of the description is known, that piece. The whole one comes first, as the bank writes
+    /// it or else in other letters, then the longest piece.
+    struct TnRelacao {
+        int64_t Historico = 0, Contrapartida = 0;
+        QString Trecho;
+    };
+
+    TnRelacoes(int64_t empresa, int64_t conta)
+    {
+        TnSQLPreparado lidas = nDMConexao.Preparar("select DESCRICAOBANCARIA, AVALIARDESCR, CODIGOHISTCTB, CONTACTBCPART "
+                                                   "from RELACAOEXTRATOLCTO where CODIGOEMPRESA = :EMPRESA and CONTACTB = :CONTA");
+        for (lidas.Params({empresa, conta}).Abrir(); lidas.Buscar();) {
+            const QString texto = Trim(lidas.Valor(0).AsString());
+            const TnRelacao relacao{lidas.Valor(2).AsInteger(), lidas.Valor(3).AsInteger(), texto};
+            if (lidas.Valor(1).AsInteger() == 2) {
+                trechos.emplace_back(Simples(texto), relacao);
+            } else if (lidas.Valor(1).AsInteger() == 1) {
+                exatas.try_emplace(texto, relacao);
+                inteiras.try_emplace(Simples(texto), relacao);
+            }
+        }
+        std::ranges::stable_sort(trechos, std::greater(), [](const auto &trecho) { return trecho.first.size(); });
+    }
+
+    TnRelacao Procurar(const QString &descricao) const
+    {
+        const QString simples = Simples(descricao);
+        for (const auto &[textos, texto] : {std::pair(&exatas, Trim(descricao)), {&inteiras, simples}})
+            if (const auto achada = textos->find(texto); achada != textos->end())
+                return {achada->second.Historico, achada->second.Contrapartida, {}};
+        const auto trecho = std::ranges::find_if(trechos, [&](const auto &cada) { return simples.contains(cada.first); });
+        return trecho == trechos.end() ? TnRelacao() : trecho->second;
+    }
+
+private:
+    std::unordered_map<QString, TnRelacao> exatas, inteiras;
+    std::vector<std::pair<QString, TnRelacao>> trechos;
+};
 
 TnDMPtr<TnCtbDMLctoCtb> AbrirLctos(int64_t empresa)
 {
@@ -122,10 +146,9 @@ bool ComoFoiLida(const TRecLctoBancario &linha)
 }
 
 /// Answers the entry's key.
-int64_t Lancar(TnCtbDMLctoCtb &cadastro, const TRecLctoBancario &linha)
+int64_t Lancar(TnCtbDMLctoCtb &cadastro, const TRecLctoBancario &linha, const TnRelacoes::TnRelacao &relacao)
 {
-    const Variant relacao = Relacao(linha);
-    const Variant contrapartida = relacao[1].AsInteger() ? relacao[1] : Variant();
+    const Variant contrapartida = relacao.Contrapartida ? Variant(relacao.Contrapartida) : Variant();
     auto &lcto = cadastro.Lcto;
     TnEdicao edicao(cadastro.nClientDataSet, TnEdicao::Nova);
     lcto.CHAVELCTOCTB.Clear();
@@ -136,10 +159,10 @@ int64_t Lancar(TnCtbDMLctoCtb &cadastro, const TRecLctoBancario &linha)
     lcto.TIPOLANCAMENTO = "LN";
     lcto.CODIGOORIGLCTOCTB = "IP";
     lcto.NUMERODCTO = linha.Documento;
-    if (relacao[0].AsInteger())
-        lcto.CODIGOHISTCTB = relacao[0];
+    if (relacao.Historico)
+        lcto.CODIGOHISTCTB = relacao.Historico;
     else
-        lcto.COMPLHIST = Trim(relacao[2].AsString()).isEmpty() ? linha.DescricaoBancaria : relacao[2].AsString();
+        lcto.COMPLHIST = relacao.Trecho.isEmpty() ? linha.DescricaoBancaria : relacao.Trecho;
     lcto.CONTACTBDEB = linha.Valor >= 0 ? Variant(linha.ContaCtb) : contrapartida;
     lcto.CONTACTBCRED = linha.Valor >= 0 ? contrapartida : Variant(linha.ContaCtb);
     auto &sped = nUtilSPEDContabil_U::ControleSPEDContabil();
@@ -166,11 +189,13 @@ int TnConciliacaoBancariaGerarLctoContabil::Gerar()
     TravarEmpresaCtb(linhas->front().CodigoEmpresa);
     TBlockCommand bloco;
     int gerados = 0;
+    std::map<int64_t, TnRelacoes> relacoes;
     for (const TRecLctoBancario &linha : *linhas) {
         progresso->IncProgressoParcial();
         if (linha.Valor == 0 || !ComoFoiLida(linha))
             continue;
-        const int64_t chave = Lancar(*cadastro, linha);
+        const auto daConta = relacoes.try_emplace(linha.ContaCtb, linha.CodigoEmpresa, linha.ContaCtb).first;
+        const int64_t chave = Lancar(*cadastro, linha, daConta->second.Procurar(linha.DescricaoBancaria));
         AlterarLinha(bloco, linha, "CHAVELCTOCTB = ?", {chave});
         if (conciliar)
             Vincular(bloco, linha, chave, linha.Valor >= 0);

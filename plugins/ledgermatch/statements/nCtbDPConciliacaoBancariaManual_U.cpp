@@ -5,6 +5,7 @@
 #include "nCtbConciliacaoBancariaInterfaces_U.h"
 #include "nCtbContaDoExtrato.h"
 #include "nCtbDPImportExtratoConciliacao_U.h"
+#include "nCtbSConsts.h"
 #include "nCtbServicoNexxera_U.h"
 #include "nDialogos.h"
 #include "nFprTipos.h"
@@ -41,8 +42,10 @@ private:
     TnTreeNode &Problemas();
     bool ImportarArquivo(const QString &arquivo);
     void Importar(int tipo, const QString &texto, const QString &arquivo);
-    void PeriodoDentroExercicio(TDateTime inicio) const;
-    void ProcessarConciliacao(const QString &arquivo) const;
+    Variant Exercicio() const;
+    void PeriodoDentroExercicio(TDateTime fim) const;
+    void DeixarAnoAnterior(const QString &no);
+    void ProcessarConciliacao(const QString &arquivo);
     void AbrirConciliacao() const;
     void DownloadArquivosNexxera();
     void ImportarArquivosExtratos();
@@ -137,9 +140,9 @@ bool TnCtbDPConciliacaoBancariaManual::ImportarArquivo(const QString &arquivo)
         const QString &texto = extrato.Texto;
         tentar([&] {
             const TnOrigem origem = Reconhecer(arquivo, texto);
-            const TDateTime inicio = nCtbExtrato::LerExtrato(origem.Tipo, texto).DataInicial; // first: a refused file leaves no trace
+            const TDateTime fim = nCtbExtrato::LerExtrato(origem.Tipo, texto).UltimoDia(); // first: a refused file leaves no trace
             destino = ProcurarConta(origem);
-            PeriodoDentroExercicio(inicio);
+            PeriodoDentroExercicio(fim);
             Importar(origem.Tipo, texto, arquivo);
             ProcessarConciliacao(arquivo);
         });
@@ -164,21 +167,48 @@ void TnCtbDPConciliacaoBancariaManual::Importar(int tipo, const QString &texto, 
     temLinhas = dataInicio && !importacao->nClientDataSet.IsEmpty(); // else there is nothing to reconcile
 }
 
-void TnCtbDPConciliacaoBancariaManual::PeriodoDentroExercicio(TDateTime inicio) const
+Variant TnCtbDPConciliacaoBancariaManual::Exercicio() const
 {
-    const Variant exercicio = PegarValorCampo("CFGEMPRESACTB", "DATAINICIALEXERC, DATAFINALEXERC", "CODIGOEMPRESA = ?", {destino.Empresa});
-    if (inicio && exercicio[0].AsDateTime() > inicio)
+    return PegarValorCampo("CFGEMPRESACTB", "DATAINICIALEXERC, DATAFINALEXERC", "CODIGOEMPRESA = ?", {destino.Empresa});
+}
+
+/// A statement of the turn of the year may begin before it.
+void TnCtbDPConciliacaoBancariaManual::PeriodoDentroExercicio(TDateTime fim) const
+{
+    const Variant exercicio = Exercicio();
+    if (fim && exercicio[0].AsDateTime() > fim)
         throw Exception(QString("O período definido encontra-se fora do exercício social de %1 a %2 da empresa!")
                             .arg(exercicio[0].AsString(), exercicio[1].AsString())
+                        + nCtbSConsts::nCtbSAbrirExercicio
                         + (destino.Empresa == Selecao().Param("CodigoEmpresa").AsInteger()
                                ? QString()
                                : QString(" A conta do arquivo é da empresa %1.").arg(destino.Empresa)));
 }
 
-void TnCtbDPConciliacaoBancariaManual::ProcessarConciliacao(const QString &arquivo) const
+/// The lines of a closed year are stored, for the bank's balance. What follows begins with the year that is open.
+void TnCtbDPConciliacaoBancariaManual::DeixarAnoAnterior(const QString &no)
+{
+    const TDateTime inicio = Exercicio()[0].AsDateTime();
+    if (!dataInicio || dataInicio >= inicio)
+        return;
+    if (const int64_t abertas = PegarQtdRegistro("CONCBANCLCTO",
+                                                 "CODIGOEMPRESA = ? and CODIGOESTAB = ? and CONTACTB = ? and DATALCTOBANC >= ? "
+                                                 "and DATALCTOBANC < ? and CONCILLCTOCTB <> '1' and CHAVELCTOCTB is null",
+                                                 {destino.Empresa, destino.Estab, destino.ContaCtb, dataInicio, inicio}))
+        ControleMensagem().AddAviso(
+            QString("Lançamentos bancários anteriores ao exercício, que ficam sem lançar nem conciliar: %1.").arg(abertas)
+                + nCtbSConsts::nCtbSAbrirExercicio,
+            no);
+    dataInicio = inicio;
+}
+
+void TnCtbDPConciliacaoBancariaManual::ProcessarConciliacao(const QString &arquivo)
 {
     const Variant cfg = PegarValorCampo("CFGCONCILIACAOBANCARIA", "GERARLCTOAUTO, CONCBANCAUTO", "CODIGOEMPRESA = ?", {destino.Empresa});
     const QString no = QFileInfo(arquivo).fileName(), gerados = "Quantidade de lançamentos contábeis gerados: %1";
+    DeixarAnoAnterior(no);
+    if (dataFinal < dataInicio)
+        return;
     const auto doPeriodo = [this](const auto &operacao) {
         operacao->SetCodigoEmpresa(destino.Empresa)
             .SetCodigoContaBancaria(destino.ContaBancaria)

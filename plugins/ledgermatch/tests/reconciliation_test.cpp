@@ -117,7 +117,92 @@ TEST_F(Bank, EachStoredLineAnswersForOneOfTheFile)
         "1,120050,12,A & B & C; 1,-1000,12,PAGTO; 2,-1000,12,PAGTO");
     EXPECT_THAT(Importar("<OFX><BANKID>237<ACCTID>12345<STMTTRN><TRNAMT>1"), Diz("incompleto"));
     EXPECT_THAT(Importar(QString(239, '0'), "a.txt"), Diz("não é suportado ou é inválido"));
-    EXPECT_THAT(Importar(Ofx(par).replace("20240301", "20231231")), Diz("fora do exercício"));
+    EXPECT_THAT(Importar(Ofx(par).replace("202403", "202312")), testing::AllOf(Diz("fora do exercício"), Diz("Configuração Contábil")));
+}
+
+TEST_F(Bank, AStatementOfTheTurnOfTheYearBringsTheNewYearsLines)
+{
+    const QString texto = Ofx(Mov("0228", "-10", "TARIFA") + Mov("0305", "-20", "TARIFA")).replace("20240301", "20240225");
+    for (const char *automatica : {"GERARLCTOAUTO = '1'", "CONCBANCAUTO = '1'"}) {
+        Executar("delete from CONCBANCLCTOBANC");
+        Executar("delete from CONCBANCLCTO");
+        Executar("delete from LCTOCTB");
+        Executar("update CFGEMPRESACTB set DATAINICIALEXERC = '2024-03-01'");
+        Configurar(automatica);
+        const QString ditas = Importar(texto);
+        EXPECT_THAT(ditas,
+                    testing::AllOf(Diz("importados: 2"), Diz("gerados: 1"),
+                                   Diz("anteriores ao exercício, que ficam sem lançar nem conciliar: 1. Para abrir")));
+        EXPECT_THAT(ditas, testing::Not(Diz("Falha")));
+        EXPECT_EQ(Linhas("select DATALCTOCTB, cast(VALORLCTOCTB as integer) from LCTOCTB"), "05/03/2024,20");
+        EXPECT_THAT(Importar(texto), Diz("existentes: 2"));
+    }
+}
+
+TEST_F(Bank, AnEqualLineWithANumberOfItsOwnIsAnotherOne)
+{
+    const auto importar = [&](const char *linhas) {
+        QString texto;
+        for (const QString &numeros : QString(linhas).split(' ')) { // "identification/document"
+            const QString documento = numeros.section('/', 1);
+            texto += Mov("0305", "-35.90", "ANUIDADE").replace(QString(81, '7'), numeros.section('/', 0, 0)).replace("0012", documento);
+        }
+        const auto janela = ExigirDMNovo<TnDMPowerParamGrid>("TnCtbDPImportExtratoConciliacao");
+        for (const auto &[campo, valor] :
+             {std::pair("pCodigoEstab", Variant(1)), {"pContaCtb", 41}, {"pTipoArquivo", 2}, {"pConteudoArquivo", Ofx(texto)}})
+            janela->Param(campo) = valor;
+        janela->Executar();
+        return Valor("select count(*) from CONCBANCLCTO").AsInteger();
+    };
+    const std::tuple<const char *, const char *, int> casos[] = {{"59fd6bba/", "5a01758c/", 2},     // another card
+                                                                 {"59fd6bba/", "59fd6bba/", 1},     // the same file
+                                                                 {"1001/0", "1002/0", 2},           //
+                                                                 {"A1/", "B1/", 2},                 //
+                                                                 {"77/88 78/89", "78/89 79/90", 3}, // a later file for the same day
+                                                                 {"TAR-3/", "TAR-1/", 1},           // counted anew in each file
+                                                                 {"20240305002/20240305002", "20240305001/20240305001", 1}, // or day
+                                                                 {"TAR/7", "TAR/1", 1},                                     //
+                                                                 {"/", "59fd6bba/", 1}}; // without a number it may be any
+    for (const auto &[antes, depois, gravadas] : casos) {
+        Executar("delete from CONCBANCLCTO");
+        importar(antes);
+        EXPECT_EQ(importar(depois), gravadas) << antes << " | " << depois;
+    }
+}
+
+TEST_F(Bank, ABankThatNumbersItsLinesAnewBringsNoneTwice)
+{
+    // With other numbers each time.
+    const auto linhas = [](const char *valores, QChar numero) {
+        QString texto;
+        for (const QString &valor : QString(valores).split(' '))
+            texto += Mov("0305", qPrintable(valor)).replace(QString(81, '7'), QString(8, numero));
+        return Ofx(texto);
+    };
+    EXPECT_THAT(Importar(linhas("-1 -2 -3", 'a')), Diz("importados: 3"));
+    EXPECT_THAT(Importar(linhas("-1 -2 -3 -3 -4", 'b')), testing::AllOf(Diz("importados: 2"), Diz("existentes: 3")));
+
+    // By the lines of the file.
+    const auto itau = [](const char *dias) {
+        QString texto = Registro(200, {{1, "0"}, {77, "341"}}) + Registro(200, {{87, "000000000000050000C"}});
+        for (int linha = 3; const QString &dia : QString(dias).split(' '))
+            texto += Registro(200,
+                              {{42, "1"},
+                               {50, "TARIFA"},
+                               {87, "000000000000001000D"},
+                               {182, qPrintable(dia + "032024")},
+                               {195, qPrintable(QString("%1").arg(linha++, 6, 10, QChar('0')))}});
+        const auto janela = ExigirDMNovo<TnDMPowerParamGrid>("TnCtbDPImportExtratoConciliacao");
+        for (const auto &[campo, valor] : {std::pair("pCodigoEstab", Variant(1)),
+                                           {"pContaCtb", 41},
+                                           {"pTipoArquivo", 8},
+                                           {"pConteudoArquivo", texto + Registro(200, {{1, "9"}})}})
+            janela->Param(campo) = valor;
+        janela->Executar();
+        return Valor("select count(*) from CONCBANCLCTO where CONTACTB = 41").AsInteger();
+    };
+    EXPECT_EQ(itau("11 12"), 2);
+    EXPECT_EQ(itau("12 13"), 3);
 }
 
 TEST_F(Bank, OfAStatementThatSharesDaysWithTheLastOneOnlyTheNewLinesAreStored)

@@ -26,8 +26,8 @@ void TnMobDMIMOVELVISTORIA::DepoisConfigurar(TnFormulario &form)
     form.CriarToolButton("Álbum de Fotos", "Álbum de Fotos", "F6", [this] { AbrirAlbum(); }, "abrir");
     form.CriarToolButton("Imprimir Vistoria", "Imprimir Vistoria", "Ctrl+Shift+I", [this] { Imprimir(); }, "imprimir");
     CriarDetalhe("TnMobDMIMOVELVISTORIAFOTO", ChavePrimaria(), "Fotos");
-    for (const char *link : {"CODIGOIMOVEL", "CODIGOCONTRATO"})
-        PegarDefinicao(link).OnFiltrarLink = [this](const TField &, QString &condicao) { DepoisCriarFiltroImovel(condicao); };
+    // Not for the property itself: with one chosen, no other could be found.
+    PegarDefinicao("CODIGOCONTRATO").OnFiltrarLink = [this](const TField &, QString &condicao) { DepoisCriarFiltroImovel(condicao); };
     form.AlinharFrame("DATAVISTORIA", "DATASOLICITACAO");
 }
 

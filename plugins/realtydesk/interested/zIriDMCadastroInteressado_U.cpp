@@ -1,6 +1,7 @@
 #include "zIriDMCadastroInteressado_U.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
+#include "nLinkCampo.h"
 #include "nPrograma.h"
 #include "nSQLTexto.h"
 #include "nTransacao.h"
@@ -194,6 +195,7 @@ void TnMobDMCadastroInteressado::DataModuleCreate()
     TnDMClientDataSet::DataModuleCreate();
     nClientDataSet.nLogChanges = false;
     nClientDataSet.TableName = "INTERESSADO";
+    AddFieldLookup(nClientDataSet); // the printed list has names
     nClientDataSetOpen();
     nClientDataSet.SetIndexFieldNames("CodigoInteressado");
     for (const char *nome : {"CodigoPessoaFIN", "TPNegociacaoCH"})

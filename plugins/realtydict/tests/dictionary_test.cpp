@@ -25,7 +25,9 @@ const TConsulta Consultas[] = {
     {"TnMobDCTIPOLOGRADORO", "CODIGOTIPOLOGRADORO", "select t_t.CODIGOTIPOLOGRADORO, t_t.DSTIPOLOGRADORO from TIPOLOGRADORO t_t"},
     {"TnMobDCENDERECO", "CODIGOENDERECO",
      "select t_t.CODIGOENDERECO, t_t.CODIGOMUNICIPIO, t_t.CODIGOBAIRRO, t_t.CODIGOTIPOLOGRADORO, t_t.CODIGOLOGRADORO, "
-     "t_t.CEP, t_t.COMPLEMENTO from ENDERECO t_t order by t_t.CODIGOENDERECO"},
+     "t_t.CEP, t_t.COMPLEMENTO, (select T.DSTIPOLOGRADORO || ' ' || L.NOMELOGRADORO from TIPOLOGRADORO T, LOGRADORO L "
+     "where T.CODIGOTIPOLOGRADORO = t_t.CODIGOTIPOLOGRADORO and L.CODIGOLOGRADORO = t_t.CODIGOLOGRADORO) TIPOELOGRADORO "
+     "from ENDERECO t_t order by t_t.CODIGOENDERECO"},
     {"TnMobDCTPIMOVEL", "CODIGOTPIMOVEL", "select t_t.CODIGOTPIMOVEL, t_t.DSTPIMOVEL from TPIMOVEL t_t"},
     {"TnMobDCIMOVEL", "CODIGOESCRIT;CODIGOIMOVEL",
      "select t_t.CODIGOESCRIT, t_t.CODIGOIMOVEL, t_t.CODIGOEMPREEND, t_t.CODIGOTPIMOVEL, t_t.CODIGOENDERECO, "
@@ -62,7 +64,8 @@ protected:
              "insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, NOMEMUNIC, CODIGOMUNICIPIO) values ('PR', 20, 'Londrina', 20)",
              "insert into BAIRRO values (1, 'Centro')", "insert into BAIRRO values (2, 'Água Verde')",
              "insert into BAIRRO values (3, 'Novo Mundo')", "insert into TIPOLOGRADORO values (1, 'Rua')",
-             "insert into LOGRADORO values (1, 'XV de Novembro')", "insert into LOGRADORO values (2, '7 de Setembro')",
+             "insert into TIPOLOGRADORO values (2, 'Avenida')", "insert into LOGRADORO values (1, 'XV de Novembro')",
+             "insert into LOGRADORO values (2, '7 de Setembro')",
              "insert into ENDERECO values (1, 10, 1, 1, 1, '80.010-000', 'fundos', null)",
              "insert into ENDERECO values (2, 20, 2, 1, 2, '86.010-000', null, null)",
              "insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, INSCFEDERAL) values (1, 'Érica Conceição', 1, '529.982.247-25')",
@@ -174,6 +177,8 @@ TEST_F(DicionarioImobiliario, AnAddressIsFoundByPostalCodeAndStreet)
                                        {"80.010-000", "1"},
                                        {"80010-000", "1"},
                                        {"setembro", "2"},
+                                       {"Rua 7 de Setembro", "2"}, // as it is shown
+                                       {"Avenida 7 de Setembro", ""},
                                        {"7", "?1"}, // a mistyped code, or a street: the person says
                                        {"8001000", "="},
                                        {"2", "="}})
@@ -198,6 +203,9 @@ TEST_F(DicionarioImobiliario, TextsBesideTheCodes)
     Campo("CODIGOESCRIT", 7);
     EXPECT_EQ(texto("CODIGOIMOVEL", 5), "Apartamento - Rua XV de Novembro, 120 fundos ap 31 - Centro - Curitiba");
     EXPECT_EQ(Digitar(Campo("CODIGOIMOVEL"), "xv de nov"), "5") << "a property is found by its street";
+    EXPECT_EQ(Digitar(Campo("CODIGOIMOVEL"), "rua xv de novembro"), "5");
+    EXPECT_EQ(Digitar(Campo("CODIGOIMOVEL"), "avenida xv de novembro"), "");
+    EXPECT_EQ(Digitar(Campo("CODIGOLOGRADORO"), "RUA XV de Novembro"), "1") << "nobody registers it twice";
     Campo("CODIGOPESSOAFIN", 1);
     EXPECT_EQ(texto("CODIGOCONTABANC", 1), "1 - Banco Um   Ag.: 1234 - Batel   Conta: 99-0");
     EXPECT_EQ(texto("CODIGOCONTABANC", 2), "") << "without an agency there is nothing to tell";

@@ -41,10 +41,21 @@ class TnLocDMCONTRATO : public TnDMClientDataSet {
         if ((mudou("CODIGOIMOVEL") || mudou("BAIXADO")) && !Campo("BAIXADO").AsBoolean())
             DepoisDeGravar([this] { ConferirImovel(); });
         if ((mudou("BAIXADO") || mudou("DTBAIXA")) && Campo("BAIXADO").AsBoolean())
-            DepoisDeGravar([this] { ConferirRecibos(); });
+            DepoisDeGravar([this] {
+                ConferirDia();
+                ConferirRecibos();
+            });
+    }
+    /// A year is easily mistyped, and the contract would go on being billed.
+    void ConferirDia()
+    {
+        const TDateTime baixa = Campo("DTBAIXA").AsDateTime();
+        if (StartOfTheMonth(baixa) > PegarDataServidor(true))
+            nShowMessage(QString("Este contrato continua a ser cobrado até %1. Se ele já terminou, corrija a Data da Baixa.")
+                             .arg(FormatDateTime("dd/mm/yyyy", baixa)));
     }
     /// The month's receipts were made for a tenant who stays. One whose agreed period was over by then paid for the right days, and a last
-    /// receipt has them, too.
+    /// receipt has them, too, unless the contract was taken back after it.
     void ConferirRecibos()
     {
         const TDateTime baixa = Campo("DTBAIXA").AsDateTime();
@@ -52,9 +63,10 @@ class TnLocDMCONTRATO : public TnDMClientDataSet {
             "RECIBO R", "min(R.DTREFERENCIA), max(R.DTREFERENCIA)",
             "R.CODIGOESCRIT = :ESCRIT and R.CODIGOCONTRATO = :CONTRATO and R.DTREFERENCIA >= :MES and exists (select 1 from CONTRATOLOCACAO F "
             "where F.CODIGOESCRIT = R.CODIGOESCRIT and F.CODIGOCONTRATO = R.CODIGOCONTRATO and F.DTVIGFIM > :BAIXA) and not exists (select 1 "
-            "from RECIBO U where U.CODIGOESCRIT = R.CODIGOESCRIT and U.CODIGOCONTRATO = R.CODIGOCONTRATO and U.RESCISAO = 1)",
+            "from RECIBO U where U.CODIGOESCRIT = R.CODIGOESCRIT and U.CODIGOCONTRATO = R.CODIGOCONTRATO and U.RESCISAO = 1 "
+            "and U.DTREFERENCIA >= :DABAIXA)",
             {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOCONTRATO").AsVariant(), StartOfTheMonth(baixa + (DayOf(baixa) == 30 ? 2 : 1)),
-             baixa}); // 30 days are a whole month
+             baixa, StartOfTheMonth(baixa)}); // 30 days are a whole month
         if (meses[0].IsNull())
             return;
         const auto mes = [&](int i) { return FormatDateTime("mm/yyyy", meses[i].AsDateTime()); };

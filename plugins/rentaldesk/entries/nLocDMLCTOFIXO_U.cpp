@@ -50,16 +50,24 @@ class TnLocDMLCTOFIXO : public TnDMClientDataSet {
     {
         const TDateTime mes = Campo("DTREFERENCIA").AsDateTime();
         const Variant escritorio = Campo("CODIGOESCRIT").AsVariant(), imovel = Campo("CODIGOIMOVEL").AsVariant();
-        QStringList avisos;
-        if (const QString gravado = RecibosGravados(escritorio, imovel, mes, mes); !gravado.isEmpty())
-            avisos << gravado + " e não terá este lançamento. Mude a competência dele, ou exclua o recibo e gere-o de novo.";
-        // An isolated receipt goes to who left, unless somebody else lives there by then.
+        const QString gravado = RecibosGravados(escritorio, imovel, mes, mes);
         const QString quemSaiu = Campo("LCTOINQUI").AsBoolean() ? InquilinoQueSaiu(escritorio, imovel, mes) : QString();
-        const bool vago = !quemSaiu.isEmpty() && !TemInquilino(escritorio, imovel, mes);
-        if (!quemSaiu.isEmpty() && !(vago && Campo("GERARRECIBOISOLADO").AsBoolean()))
+        // An isolated receipt goes to who left, unless somebody else lives there by then.
+        const bool vago = !quemSaiu.isEmpty() && !TemInquilino(escritorio, imovel, mes), isolado = Campo("GERARRECIBOISOLADO").AsBoolean();
+        QStringList avisos;
+        if (!quemSaiu.isEmpty() && !(vago && isolado))
             avisos << QString("O recibo de rescisão de %1 já foi gravado e não terá este lançamento. Para cobrá-lo de quem saiu, exclua "
-                              "esse recibo em Rescindir Contrato (F8) e grave-o de novo%2.")
-                          .arg(quemSaiu, vago ? " ou, se já foi pago, cobre o lançamento em recibo isolado" : "");
+                              "esse recibo em Rescindir Contrato (F8) e grave-o de novo ou, se já foi pago, %2.")
+                          .arg(quemSaiu,
+                               vago ? "cobre o lançamento em recibo isolado"
+                                    : "use \"Lançar Conta a Receber ou a Pagar\" no lugar deste lançamento");
+        // In another month, the next tenant would pay for who left.
+        if (!gravado.isEmpty() && quemSaiu.isEmpty())
+            avisos << gravado + " e não terá este lançamento. Mude a competência dele, ou exclua o recibo e gere-o de novo.";
+        else if (!gravado.isEmpty() && !vago)
+            avisos << "Para cobrá-lo de quem mora lá agora, mude a competência dele, ou exclua o recibo do mês e gere-o de novo.";
+        else if (!gravado.isEmpty() && isolado)
+            avisos << gravado + " e não terá este lançamento. Exclua o recibo e gere-o de novo.";
         if (!avisos.isEmpty())
             nShowMessage(avisos.join("\n\n"));
     }

@@ -1,6 +1,7 @@
 #include "nLocRecibosGravados.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
+#include "nLocDPGerarRecibo_U.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 
@@ -8,10 +9,10 @@ namespace nLocRecibosGravados {
 
 QString RecibosGravados(const Variant &escritorio, const Variant &imovel, TDateTime de, TDateTime ate)
 {
-    const Variant meses =
-        PegarValorCampo("RECIBO", "min(DTREFERENCIA), max(DTREFERENCIA)",
-                        "CODIGOESCRIT = ? and CODIGOIMOVEL = ? and DTREFERENCIA between ? and ? and coalesce(RESCISAO, 0) = 0",
-                        {escritorio, imovel, StartOfTheMonth(de), ate});
+    const Variant meses = PegarValorCampo("RECIBO R", "min(R.DTREFERENCIA), max(R.DTREFERENCIA)",
+                                          QString("R.CODIGOESCRIT = ? and R.CODIGOIMOVEL = ? and R.DTREFERENCIA between ? and ? and ")
+                                              + nLocDPGerarRecibo_U::DoMes,
+                                          {escritorio, imovel, StartOfTheMonth(de), ate});
     if (meses[0].IsNull())
         return {};
     const auto mes = [&](int i) { return FormatDateTime("mm/yyyy", meses[i].AsDateTime()); };

@@ -212,6 +212,9 @@ class TnLocDPRescindirContrato : public TnLocDPGerarRecibos {
         lote->GerarRescisao(Data(), Param("pLancarMulta").AsBoolean(), Param("pMultaRateada").AsBoolean());
         if (lote->Recibos.empty() && !lote->Avisos.isEmpty())
             throw EnParam("pDataRescisao", lote->Avisos.join(u'\n'));
+        if (lote->Referencia > PegarDataServidor(true)) // a year is easily mistyped
+            lote->Avisos.prepend(
+                QString("O dia %1 ainda não chegou: até lá o contrato continua a ser cobrado.").arg(FormatDateTime("dd/mm/yyyy", Data())));
     }
     void AoGravar() override
     {

@@ -1,9 +1,11 @@
 #include "nDateUtil.h"
+#include "nDesenhoPagina.h"
 #include "nImpressao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
 #include "nrwReport.h"
+#include <QTextLayout>
 
 namespace nLocDPImprimirRecibos_U {
 
@@ -79,11 +81,22 @@ public:
 
 private:
     static QString Nome(const char *label, int secao) { return label + QString::number(secao); }
+    /// A long text goes on in the next lines.
     void Escrever(int secao, const QString &texto, const QString &valor)
     {
-        report.GetParams().Param(Nome("pTexto", secao)) = texto;
-        report.GetParams().Param(Nome("pValor", secao)) = valor;
-        report.RepPrintSection(secao);
+        const TnrwLabel &lugar = report.LabelByName(Nome("pTexto", secao));
+        QTextLayout linhas(texto, FonteRelatorio(lugar.Tamanho, lugar.Negrito));
+        QTextOption opcoes;
+        opcoes.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
+        linhas.setTextOption(opcoes);
+        linhas.beginLayout();
+        for (QTextLine parte = linhas.createLine(); parte.isValid(); parte = linhas.createLine()) {
+            parte.setLineWidth(lugar.Width - 2);
+            report.GetParams().Param(Nome("pTexto", secao)) = texto.mid(parte.textStart(), parte.textLength()).trimmed();
+            report.GetParams().Param(Nome("pValor", secao)) = parte.textStart() == 0 ? valor : QString();
+            report.RepPrintSection(secao);
+        }
+        linhas.endLayout();
     }
 
     TnrwReport report{"Recibos de Aluguel"};

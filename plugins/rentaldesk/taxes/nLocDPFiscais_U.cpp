@@ -1,4 +1,6 @@
+#include "nConfirma.h"
 #include "nDMPowerParamGrid.h"
+#include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nDimob.h"
 #include "nLocEntidadeNotaFiscal.h"
@@ -139,6 +141,11 @@ protected:
         TnLocListaGerarNotaFiscal lista;
         Configurar(lista);
         lista.DataEmissao = Param("pDataEmissao").AsDate();
+        if (lista.DataEmissao > PegarDataServidor(true)
+            && !Confirma(
+                QString("O dia %1 ainda não chegou, e depois destas notas nenhuma poderá ter uma data anterior. Gerar mesmo assim?")
+                    .arg(FormatDateTime("dd/mm/yyyy", lista.DataEmissao))))
+            Abort();
         lista.PeriodoNota = Param("pPeriodo").AsString();
         lista.ObservacaoNota = Param("pObservacao").AsString();
         lista.TipoNotaEmitir = zIriTipos::TnTipoEmissaNota(Param("pTipoNota").AsInteger());

@@ -1,4 +1,5 @@
 #include "../../../realtybase/rentals/tests/nLocacaoDeTeste.h"
+#include "nDesenhoPagina.h"
 #include "nDMClientDataSet.h"
 #include "nDMPowerParamGrid.h"
 #include "nDialogos.h"
@@ -8,6 +9,7 @@
 #include "nPrepararDM.h"
 #include "nProjeto.h"
 #include "nSelecao.h"
+#include <QPainter>
 #include <QTabWidget>
 #include <QTest>
 
@@ -208,7 +210,7 @@ TEST_F(Balcao, RentsAreReceivedInPartsAndGivenBack)
     EXPECT_FALSE(form->PodeFechar());
     EXPECT_NE(Dito().find("Linhas marcadas: 1"), std::string::npos);
     Tecla(Qt::Key_F4);
-    EXPECT_TRUE(Dito().starts_with("A Transação Nº 1 foi removida"));
+    EXPECT_EQ(Dito(), "A Transação Nº 1 foi removida com sucesso!");
     EXPECT_EQ(Linhas(caixa), "");
     EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", atrasado), "CODIGORECIBO VALOR"), "1 600|2 500");
 }
@@ -314,6 +316,9 @@ TEST_F(Balcao, WhoCorrectsAContractIsToldWhatItsReceiptsKeep)
                     .starts_with("O recibo de 03/2025 deste imóvel já foi gravado antes desta correção. Gere de novo"));
     EXPECT_EQ(alterar(*contrato.GetDetalhes(0), "PERTAXADMIN", 5), "");
     EXPECT_TRUE(alterar(contrato, "CODIGOPESSOAFIN", 8).ends_with("dê baixa neste contrato e inclua um para ela."));
+    // It had ended before, and was taken back.
+    Executar("insert into RECIBO (CODIGOESCRIT, CODIGORECIBO, CODIGOIMOVEL, CODIGOCONTRATO, DTREFERENCIA, RESCISAO) "
+             "values (1, 90, 1, 1, '2025-02-01', 1)");
     for (const auto &[dia, fim] : {std::pair{31, 31}, {20, 31}, {15, 15}}) { // the last one stayed as long as agreed
         Executar("update CONTRATOLOCACAO set DTVIGFIM = ?", {Dia(fim, 3)});
         contrato.nClientDataSet.Edit();
@@ -324,6 +329,9 @@ TEST_F(Balcao, WhoCorrectsAContractIsToldWhatItsReceiptsKeep)
         EXPECT_EQ(dito.starts_with("Depois de 20/03/2025 este contrato ainda tem recibos de meses inteiros, de 03/2025."), dia == 20);
         EXPECT_EQ(dito.empty(), dia != 20) << dito;
     }
+    EXPECT_EQ(alterar(contrato, "DTBAIXA", EncodeDate(2090, 12, 31)),
+              "Este contrato continua a ser cobrado até 31/12/2090. Se ele já terminou, corrija a Data da Baixa.");
+    Executar("delete from RECIBO where CODIGORECIBO = 90");
     EXPECT_TRUE(Recusa([&] { contrato.nClientDataSet.Delete(); }).starts_with("O contrato tem recibos gravados: 1."));
     EXPECT_EQ(Linhas("select count(*) from CONTRATO"), "1");
 
@@ -595,6 +603,55 @@ TEST_F(Balcao, ATenantsLastBillIsHisOwn)
     EXPECT_EQ(Grade(Rodar("TnLocDPGerarRecibos", {{"pReferencia", Marco}}), "VLRALUGUEL VLREPASSE"), "30 30");
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Linhas("select CODIGOCONTRATO, DTVENCIMENTO from RECIBO where RESCISAO = 0"), "1 20/03/2025");
+
+    // The second one is charged as the first was.
+    Dito();
+    const TnValores conta{
+        {"CODIGOIMOVEL", 1}, {"DTREFERENCIA", Marco}, {"CODIGOEVENTO", Condominio}, {"VLREVENTO", 40}, {"GERARRECIBOISOLADO", 1}};
+    Incluir(Mostrar("TnLocDMLCTOFIXO"), conta);
+    EXPECT_EQ(Dito(), "");
+    EXPECT_EQ(Grade(Rodar("TnLocDPGerarRecibos", {{"pReferencia", Marco}}), "VLRALUGUEL VLREPASSE"), "40 40");
+    Tecla(Qt::Key_F4);
+
+    // Another month would be the next tenant's.
+    Contratar(2, 1, 1500, Dia(26, 3));
+    EXPECT_EQ(Grade(Rodar("TnLocDPGerarRecibos", {{"pReferencia", Marco}}), "VLRALUGUEL"), "250");
+    Tecla(Qt::Key_F4);
+    Dito();
+    Incluir(Mostrar("TnLocDMLCTOFIXO"), conta);
+    EXPECT_EQ(Dito(),
+              "O recibo de rescisão de Ivo já foi gravado e não terá este lançamento. Para cobrá-lo de quem saiu, exclua esse recibo em "
+              "Rescindir Contrato (F8) e grave-o de novo ou, se já foi pago, use \"Lançar Conta a Receber ou a Pagar\" no lugar deste "
+              "lançamento.\n\nPara cobrá-lo de quem mora lá agora, mude a competência dele, ou exclua o recibo do mês e gere-o de novo.");
+}
+
+TEST_F(Balcao, ALongTextGoesOnInTheNextLineOfAReceipt)
+{
+    Alugar(1, 1000);
+    Emitir();
+    QString texto = "Aluguel - Conserto do portão";
+    while (texto.size() < 280)
+        texto += " e do interfone";
+    Executar("update RECIBOEVENTO set OBSERVACAO = ? where CODIGOEVENTO = 2", {texto.mid(10)});
+    TnRelatoriosMostrados mostrados;
+    auto &imprimir = Mostrar<TnDMPowerParam>("TnLocDPImprimirRecibos");
+    imprimir.Param("pReferencia") = Marco;
+    imprimir.Param("pCodigoImovel") = 1;
+    Tecla(Qt::Key_F9);
+    ASSERT_EQ(mostrados.Relatorios.size(), 1u) << Dito();
+    QStringList partes;
+    QImage folha(100, 100, QImage::Format_RGB32);
+    QPainter pintor(&folha);
+    for (double fim = 0; const TnPagina::TnTexto &t : mostrados.Relatorios[0].Paginas.at(0).Textos) {
+        pintor.setFont(FonteRelatorio(t.Tamanho, t.Negrito));
+        EXPECT_TRUE(t.Area.contains(pintor.boundingRect(t.Area, int(t.Alinhamento) | Qt::TextWordWrap, t.Texto))) << t.Texto.toStdString();
+        if (texto.contains(t.Texto)) {
+            partes << t.Texto;
+            EXPECT_GE(t.Area.top(), std::exchange(fim, t.Area.bottom()));
+        }
+    }
+    EXPECT_GT(partes.size(), 2);
+    EXPECT_EQ(partes.join(' '), texto);
 }
 
 TEST_F(Balcao, AContractThatWontBeChargedIsNamed)
@@ -965,6 +1022,13 @@ TEST_F(Balcao, APaidMonthReachesInvoicesStatementsAndTheDeclaration)
     Tecla(Qt::Key_F9);
     EXPECT_NE(Dito().find("escolha-o em Cadastros > Tabelas > Eventos."), std::string::npos);
     Executar("update EVENTO set CODIGOSERVICONOTA = 1 where CODIGOEVENTO = 4");
+    const Variant hoje = gerar.Param("pDataEmissao").AsDate();
+    gerar.Param("pDataEmissao") = EncodeDate(2090, 12, 31);
+    respostas->Fila = {"Não"};
+    Tecla(Qt::Key_F9);
+    EXPECT_TRUE(Dito().starts_with("O dia 31/12/2090 ainda não chegou"));
+    EXPECT_EQ(Valor("select count(*) from NOTASERVICO"), 0);
+    gerar.Param("pDataEmissao") = hoje;
     Tecla(Qt::Key_F9);
     EXPECT_EQ(Grade(gerar, "NUMERO BRUTO ISS"), "1 60 1.2|2 40 0.8") << Dito();
     EXPECT_EQ(Grade(Rodar("TnLocDPListarNotasServico", {{"pNumeroInicial", 2}}), "NUMERO LIQUIDO"), "2 40");

@@ -178,10 +178,10 @@ private:
             PegarTemRegistro("VENDAPARCELARECEBERCABGERAR", QString(DaVenda) + " and SEQNEGOCIACAO is not null and CODIGOMOEDAPARCELA > 0",
                              {Escritorio(), Venda()});
         // One of a late buyer has interest that was due before.
-        const double juros =
-            PegarValorCampo("VENDAPARCELARECEBER", "sum(VALORJUROS)", QString(DaVenda) + " and SITUACAO = :NEG and VALORAMORTIZADO <> 0",
-                            {Escritorio(), Venda(), sdNegociado})
-                .AsFloat();
+        const double juros = PegarValorCampo(ParcelasComPlano, "sum(" + JurosDaParcela + ")",
+                                             "PA.CODIGOESCRIT = :ESCRIT and PA.CODIGOVENDA = :VENDA and PA.SITUACAO = :NEG",
+                                             {Escritorio(), Venda(), sdNegociado})
+                                 .AsFloat();
         const double total = PegarValorTotalVenda(Escritorio(), Venda()), tolerancia = emUnidades ? total / 100 : 0;
         if (RoundValor(total - emPlanos) > tolerancia || RoundValor(emPlanos - total - juros) > tolerancia)
             Msg(ntMsgAviso, QString("Os planos de pagamento somam %1, e a venda é de %2.").arg(Dinheiro(emPlanos), Dinheiro(total)));

@@ -44,15 +44,17 @@ private:
         return " and (" + MontarFiltroTipoParcelaSeqParcelaNegociado("TIPOPARCELA", "SEQPARCELA", grupos) + ")";
     }
 
-    /// The first new instalment bears the interest of the month before it. What older ones bear is owed already.
+    /// The first new instalment bears the interest of the month, or of the plan's days, before it. What older ones bear is owed already.
     TnAbertas Somar(const QString &grupos, TSituacaoDoc situacao) const
     {
-        const QString juros = "iif(PA.VALORAMORTIZADO <> 0, coalesce(PA.VALORJUROS, 0), 0)",
-                      vencida = "PA.DATAVENCIMENTO <= " + ValorParaSQL(IncMonth(Param("pPrimeiroVencimento").AsDate(), -1).Data(), ftDate);
+        const QString vencida = QString("iif(GE.TIPOVENCIMENTOPARC = %1 and GE.PRAZOENTREPARCELA > 0, "
+                                        "PA.DATAVENCIMENTO + GE.PRAZOENTREPARCELA, dateadd(month, 1, PA.DATAVENCIMENTO)) <= %2")
+                                    .arg(vpDiaVariavel)
+                                    .arg(ValorParaSQL(Param("pPrimeiroVencimento").AsDate(), ftDate));
         const Variant lido = PegarValorCampo(
             ParcelasComPlano,
             QString("count(*), sum(%1 + iif(%2, %3, 0)), sum(%3), sum(PA.VALOR), sum(PA.VALORACRESCIMOCONTRATUAL), min(PA.DATAVENCIMENTO)")
-                .arg(AbateDoPlano, vencida, juros),
+                .arg(AbateDoPlano, vencida, JurosDaParcela),
             "PA.CODIGOESCRIT = :ESCRIT and PA.CODIGOVENDA = :VENDA and PA.SITUACAO = :SITUACAO" + DoGrupo(grupos),
             {Escritorio(), Venda(), situacao});
         return {lido[0].AsInteger(), RoundValor(lido[1].AsFloat()), lido[2].AsFloat(), lido[3].AsFloat(),

@@ -164,7 +164,9 @@ class TnVenDMVenda : public TnComStatus, public nVenSFuncoes_U::IDMVenda {
     void ValidarDado() override
     {
         TnComStatus::ValidarDado();
-        if (!Campo("DATACANCELAMENTO").IsNull() && Campo("DATACANCELAMENTO").AsDateTime() < Campo("DATAVENDA").AsDateTime())
+        const auto mudou = [this](const char *campo) { return !(Campo(campo).OldValue() == Campo(campo).AsVariant()); };
+        if ((mudou("DATACANCELAMENTO") || mudou("DATAVENDA")) && !Campo("DATACANCELAMENTO").IsNull()
+            && Campo("DATACANCELAMENTO").AsDateTime() < Campo("DATAVENDA").AsDateTime())
             throw EnField("DATACANCELAMENTO", "A venda não pode ser cancelada antes do dia em que foi feita.");
     }
     /// What the buyer has paid may go back to him, or stay with the owners, whose open parts are cancelled too. They may have had theirs

@@ -20,6 +20,21 @@ protected:
                        "CODIGOESCRIT, CODIGOVENDA, TIPOPARCELA, SEQPARCELA, VALORPARCELAR, QTDPARCELA, PRIMEIROVENCIMENTO",
                        {1, 1, 2, 1, 1000, 4, Em(31, 1)});
     }
+    /// 120,000 in ten years, by SAC at 1 % a month.
+    void Financiar()
+    {
+        Planejar(1);
+        Executar("update VENDA set VALORTOTALVENDA = 120000");
+        Executar("update VENDAPARCELARECEBERCABGERAR set TIPOACRESCIMO = 1, JUROSACRESCIMO = 1, VALORPARCELAR = 120000, QTDPARCELA = 120");
+        Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+        Tecla(Qt::Key_F4);
+    }
+    /// What a renegotiation from that day on starts from.
+    std::string Divida(TDateTime primeiroVencimento)
+    {
+        return Grade(Rodar("TnVenDPRenegociar", {{"pCodigoVenda", 1}, {"pQuantidade", 2}, {"pPrimeiroVencimento", primeiroVencimento}}),
+                     "VALOR");
+    }
     /// Why the change of a cell was refused.
     static std::string Mudar(TnDMPowerParamTab &processo, int linha, const char *coluna, const Variant &valor)
     {
@@ -410,7 +425,7 @@ TEST_F(Balcao, ALateBuyerOwesTheInterestOfTheMonthsThatHavePassed)
     Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
     Tecla(Qt::Key_F4);
     // 10 of January and 7.5 of February; from then on the new instalments have it.
-    for (const auto &[mes, divida] : {std::pair{2, "1000"}, {3, "1017.5"}})
+    for (const auto &[mes, divida] : {std::pair{2, "1010"}, {3, "1017.5"}})
         EXPECT_EQ(Grade(Rodar("TnVenDPRenegociar",
                               {{"pCodigoVenda", 1}, {"pQuantidade", 2}, {"pPrimeiroVencimento", Em(mes == 2 ? 28 : 31, mes)}}),
                         "VALOR"),
@@ -424,6 +439,76 @@ TEST_F(Balcao, ALateBuyerOwesTheInterestOfTheMonthsThatHavePassed)
     respostas->Fila = {"Sim"};
     Tecla(Qt::Key_F8);
     EXPECT_TRUE(Dito().ends_with("A renegociação foi desfeita."));
+}
+
+TEST_F(Balcao, TheInterestOfAMissedMonthIsOwedWhateverItsLastDayIs)
+{
+    Financiar();
+    Executar("update VENDAPARCELARECEBER set SITUACAO = 3 where CODIGOPARCELA <= 2");
+    EXPECT_EQ(Divida(Em(30, 4)), "119180");
+    EXPECT_EQ(Divida(Em(29, 4)), "118000");
+
+    // Every thirty days: 31/01, 02/03, 01/04.
+    Executar("delete from VENDAPARCELARECEBER");
+    Executar("update VENDAPARCELARECEBERCABGERAR set TIPOVENCIMENTOPARC = 1, PRAZOENTREPARCELA = 30");
+    Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Divida(Em(1, 4)), "122390");
+}
+
+TEST_F(Balcao, AGracePeriodTakesNothingOffTheDebt)
+{
+    // A year of interest alone, which the last instalment makes up for.
+    Financiar();
+    Executar("update VENDAPARCELARECEBER set VALOR = VALORJUROS, VALORAMORTIZADO = 0 where CODIGOPARCELA <= 12");
+    Executar("update VENDAPARCELARECEBER set VALOR = VALOR + 12000, VALORAMORTIZADO = 13000 where CODIGOPARCELA = 120");
+    EXPECT_EQ(Divida(Em(10, 2)), "120000");
+
+    // As it is typed, by SAC, and by SAC in a currency that has risen from 5 to 5.50 since the sale.
+    Executar("update VENDA set VALORTOTALVENDA = 1000");
+    Cotar(90, Em(1, 1), 5.5);
+    for (const auto &[moeda, juros, ultima] : {std::tuple{Variant(), 10.0, 502.5}, {Variant(90), 11.0, 552.75}}) {
+        Executar("delete from VENDAPARCELARECEBER");
+        Executar("delete from VENDAPARCELARECEBERCABGERAR");
+        Planejar(1);
+        Executar(
+            "update VENDAPARCELARECEBERCABGERAR set TIPOACRESCIMO = 1, JUROSACRESCIMO = 1, CODIGOMOEDAPARCELA = ?, VALORCOTACAOMOEDAPARC = 5",
+            {moeda});
+        auto &gerar = Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+        Mudar(gerar, 1, "ValorParcela", juros);
+        Mudar(gerar, 4, "ValorParcela", ultima);
+        respostas->Fila = {"Sim"};
+        Tecla(Qt::Key_F4);
+        EXPECT_EQ(Linhas("select VALORAMORTIZADO from VENDAPARCELARECEBER order by CODIGOPARCELA"), "0|250|250|500") << Dito();
+        for (const auto &[dia, divida] : {std::pair{Em(28, 2), "1010"}, {Em(10, 2), "1000"}}) // a missed one still owes it
+            EXPECT_EQ(Divida(dia), divida);
+        Teclar(" ");
+        Tecla(Qt::Key_F4);
+        Dito();
+        Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+        EXPECT_EQ(Dito().find("somam"), std::string::npos);
+    }
+
+    // Of several payments the interest isn't in the amount, though it may be as much: 1 % of 1000, in each of a hundred.
+    Executar("delete from VENDAPARCELARECEBER");
+    Executar("delete from VENDAPARCELARECEBERCABGERAR");
+    Planejar(3);
+    Parcela(1, 10);
+    Executar("update VENDAPARCELARECEBER set SEQPARCELA = 1, TIPOPROCESSO = 2, VALORJUROS = 10, VALORAMORTIZADO = 0");
+    EXPECT_EQ(Divida(Em(10, 2)), "10");
+}
+
+TEST_F(Balcao, ASaleThatWasCancelledBeforeItsDateIsStillCorrected)
+{
+    Executar("update VENDA set DATACANCELAMENTO = dateadd(day, -1, DATAVENDA), VALORTOTALCOMISSAO = 5, TIPOVENDA = 0, "
+             "TIPOOPERACAOIMOBILIARIO = 0");
+    auto &venda = Mostrar("TnVenDMVenda");
+    TnClientDataSet &v = venda.nClientDataSet;
+    v.Edit(), v["VALORTOTALCOMISSAO"] = 6;
+    EXPECT_EQ(Recusa([&] { v.Post(); }), "");
+    EXPECT_EQ(Valor("select VALORTOTALCOMISSAO from VENDA"), 6);
+    v.Edit(), v["DATAVENDA"] = v["DATAVENDA"].AsDateTime() + 1;
+    EXPECT_EQ(Recusa([&] { v.Post(); }), "A venda não pode ser cancelada antes do dia em que foi feita.");
 }
 
 TEST_F(Balcao, MonthlyInstalmentsStayMonthlyAndPaidOwnersAreNotPaidAgain)

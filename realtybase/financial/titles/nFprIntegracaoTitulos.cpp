@@ -2,6 +2,7 @@
 #include "nExcecoes.h"
 #include "nTransacao.h"
 #include "nUtil.h"
+#include "nUtilDB.h"
 #include <QScopeGuard>
 #include <set>
 
@@ -232,9 +233,11 @@ bool TnIntegracaoTitulos::ReverterTransacao(int64_t codigo)
         ListaMensagens.push_back({texto.arg(codigo), feito ? ntMsgConfirmacao : ntMsgExclusao});
         return feito;
     }
+    const bool comCheques = PegarTemRegistro("FPRACERTOCH", "CODIGOESCRIT = ? and CODIGOACERTO = ?", {CodigoEscrit, codigo});
     const bool feito = Passo("Erro ao tentar remover transação!", [&] { return RemoverTransacao(codigo, true); });
-    const QString texto =
-        feito ? "A Transação Nº %1 foi removida com o cancelamento dos cheques selecionados!" : "Erro ao tentar remover a transação Nº %1";
+    const QString texto = !feito ? "Erro ao tentar remover a transação Nº %1"
+        : comCheques             ? "A Transação Nº %1 foi removida com o cancelamento dos cheques selecionados!"
+                                 : "A Transação Nº %1 foi removida com sucesso!";
     ListaMensagens.push_back({texto.arg(codigo), ntMsgExclusao});
     return feito;
 }

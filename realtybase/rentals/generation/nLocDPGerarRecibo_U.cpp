@@ -35,16 +35,6 @@ nLocObjValor::TIrrf CriarTabelaIrrf()
     return tabela;
 }
 
-/// An isolated receipt stands beside the month's. All that it has are entries that ask for one, and the tax on them; the mark of an entry
-/// may have been changed since it was charged.
-constexpr char DoMes[] = R"(R.RESCISAO = 0 and (
-    not exists (select 1 from LCTOFIXO F where F.CODIGOESCRIT = R.CODIGOESCRIT and F.CODIGOIMOVEL = R.CODIGOIMOVEL
-                and F.CODIGORECIBO = R.CODIGORECIBO and F.GERARRECIBOISOLADO = 1)
-    or exists (select 1 from RECIBOEVENTO L where L.CODIGOESCRIT = R.CODIGOESCRIT and L.CODIGORECIBO = R.CODIGORECIBO
-               and not exists (select 1 from EMPRESACONFIGURACAO C where C.CODIGOESCRIT = R.CODIGOESCRIT and C.CODIGOEVENTOIRRF = L.CODIGOEVENTO)
-               and not exists (select 1 from LCTOFIXO F where F.CODIGOESCRIT = R.CODIGOESCRIT and F.CODIGOIMOVEL = R.CODIGOIMOVEL
-                               and F.CODIGORECIBO = R.CODIGORECIBO and F.GERARRECIBOISOLADO = 1 and F.CODIGOEVENTO = L.CODIGOEVENTO))))";
-
 /// The properties that have a receipt for the month. Isolated and termination receipts don't count, nor those of the given numbers.
 std::set<int64_t> ImoveisComRecibo(int64_t codigoEscrit, TDateTime mes, const std::set<int64_t> &exceto = {})
 {
@@ -78,15 +68,15 @@ QString Descrever(const nLocEntidadeContrato::TContrato &contrato)
 
 using TnReciboDoContrato = TnLocDPGerarRecibo::TnReciboDoContrato;
 
-/// Its last receipt, else an ordinary one of the month or later. Those of other tenants of the property don't count.
+/// Its last receipt, else an ordinary one, of the month or later: an older last one is of a contract that was taken back since. Those of
+/// other tenants of the property don't count.
 std::optional<TnReciboDoContrato> ReciboDoContrato(const nLocEntidadeContrato::TContrato &contrato, TDateTime mes)
 {
-    const Variant recibo =
-        PegarValorCampo("RECIBO R", "R.DTREFERENCIA, R.RESCISAO",
-                        QString("R.CODIGOESCRIT = :ESCRIT and R.CODIGOCONTRATO = :CONTRATO and (R.RESCISAO = 1 or (R.DTREFERENCIA >= :MES "
-                                "and %1)) order by R.RESCISAO desc, R.DTREFERENCIA")
-                            .arg(DoMes),
-                        {contrato.CodigoEscrit, contrato.CodigoContrato, mes});
+    const Variant recibo = PegarValorCampo("RECIBO R", "R.DTREFERENCIA, R.RESCISAO",
+                                           QString("R.CODIGOESCRIT = :ESCRIT and R.CODIGOCONTRATO = :CONTRATO and R.DTREFERENCIA >= :MES "
+                                                   "and (R.RESCISAO = 1 or (%1)) order by R.RESCISAO desc, R.DTREFERENCIA")
+                                               .arg(DoMes),
+                                           {contrato.CodigoEscrit, contrato.CodigoContrato, mes});
     if (recibo[0].IsNull())
         return {};
     return TnReciboDoContrato{contrato.CodigoContrato, Descrever(contrato), recibo[0].AsDateTime(), recibo[1].AsBoolean()};
@@ -127,8 +117,8 @@ QString ForaDoMes(const nLocEntidadeContrato::TContrato &contrato, TImovel &imov
         return {};
     const TDateTime baixa = contrato.DadosBaixa.Data;
     if (baixa && StartOfTheMonth(baixa) == mes
-        && !PegarTemRegistro("RECIBO", "CODIGOESCRIT = ? and CODIGOIMOVEL = ? and CODIGOCONTRATO = ? and RESCISAO = 1",
-                             {contrato.CodigoEscrit, imovel.CodigoImovel, contrato.CodigoContrato}))
+        && !PegarTemRegistro("RECIBO", "CODIGOESCRIT = ? and CODIGOIMOVEL = ? and CODIGOCONTRATO = ? and DTREFERENCIA = ? and RESCISAO = 1",
+                             {contrato.CodigoEscrit, imovel.CodigoImovel, contrato.CodigoContrato, mes}))
         return QString("O contrato %1 foi baixado em %2: este mês é do recibo de rescisão, que ainda não existe.")
             .arg(contrato.CodigoContrato)
             .arg(Dia(baixa));
@@ -342,6 +332,13 @@ void TnLocDPGerarRecibo::GerarRescisao(TDateTime data, bool lancarMulta, bool mu
             Avisos << Recusa(*gravado, Referencia);
             continue;
         }
+        // The month's run passes over a month that has a last receipt.
+        if (const Variant antes = PegarValorCampo("RECIBO", "max(DTREFERENCIA)",
+                                                  "CODIGOESCRIT = ? and CODIGOCONTRATO = ? and RESCISAO = 1 and DTREFERENCIA < ?",
+                                                  {CodigoEscrit, contrato->CodigoContrato, Referencia});
+            !antes.IsNull())
+            Avisos << QString("O %1, já teve um recibo de rescisão, de %2: confira se os dias seguintes daquele mês foram cobrados.")
+                          .arg(Descrever(*contrato), Mes(antes.AsDateTime()));
         const TParamentroRecisao pedido{{CodigoEscrit, imovel, Referencia}, data, multaRateada, lancarMulta};
         std::shared_ptr<TRecibo> recibo = TBuildRecibo::Gerar(pedido);
         AcertarMulta(*recibo, pedido);
@@ -456,10 +453,11 @@ TnLocDPGerarRecibo::TnExclusao TnLocDPGerarRecibo::Excluir(const QString &condic
     TravarEscritorio(CodigoEscrit);
     VariantList parametros{CodigoEscrit};
     parametros.insert(parametros.end(), valores.begin(), valores.end());
-    const auto recibos = ExecutarSQL("select CODIGORECIBO, CODIGOIMOVEL, NUMERONOTASERV, CODIGOCONTRATO, RESCISAO from RECIBO "
-                                     "where CODIGOESCRIT = :ESCRIT and "
-                                         + condicao,
-                                     parametros);
+    const auto recibos =
+        ExecutarSQL("select CODIGORECIBO, CODIGOIMOVEL, NUMERONOTASERV, CODIGOCONTRATO, RESCISAO, DTREFERENCIA from RECIBO "
+                    "where CODIGOESCRIT = :ESCRIT and "
+                        + condicao,
+                    parametros);
     TnExclusao exclusao;
     for (const TnClientDataSet &r = *recibos; !r.Eof(); recibos->Next()) {
         const VariantList chave{CodigoEscrit, r["CODIGORECIBO"].Value()};
@@ -478,10 +476,12 @@ TnLocDPGerarRecibo::TnExclusao TnLocDPGerarRecibo::Excluir(const QString &condic
                          {CodigoEscrit, r["CODIGORECIBO"].Value(), r["CODIGOIMOVEL"].Value()});
         LimpaRegistro("RECIBO", DoRecibo, chave);
         ++exclusao.Excluidos;
-        if (r["RESCISAO"].AsBoolean())
+        if (r["RESCISAO"].AsBoolean()) // one that ended again later stays ended
             exclusao.Reabertos += int(ExecutarSQLDireto(
-                "update CONTRATO set BAIXADO = '0', DTBAIXA = null where CODIGOESCRIT = :ESCRIT and CODIGOCONTRATO = :CONTRATO",
-                {CodigoEscrit, r["CODIGOCONTRATO"].Value()}));
+                "update CONTRATO C set BAIXADO = '0', DTBAIXA = null where CODIGOESCRIT = :ESCRIT and CODIGOCONTRATO = :CONTRATO "
+                "and not exists (select 1 from RECIBO R where R.CODIGOESCRIT = C.CODIGOESCRIT and R.CODIGOCONTRATO = C.CODIGOCONTRATO "
+                "and R.RESCISAO = 1 and R.DTREFERENCIA > :MES)",
+                {CodigoEscrit, r["CODIGOCONTRATO"].Value(), r["DTREFERENCIA"].Value()}));
     }
     transacao.Commit();
     return exclusao;

@@ -5,6 +5,16 @@
 
 namespace nLocDPGerarRecibo_U {
 
+/// Of the receipts R, the month's: a property has one of them. An isolated receipt stands beside it. All that this has are entries that ask
+/// for one, and the tax on them; the mark of an entry may have been changed since it was charged.
+inline constexpr char DoMes[] = R"(R.RESCISAO = 0 and (
+    not exists (select 1 from LCTOFIXO F where F.CODIGOESCRIT = R.CODIGOESCRIT and F.CODIGOIMOVEL = R.CODIGOIMOVEL
+                and F.CODIGORECIBO = R.CODIGORECIBO and F.GERARRECIBOISOLADO = 1)
+    or exists (select 1 from RECIBOEVENTO L where L.CODIGOESCRIT = R.CODIGOESCRIT and L.CODIGORECIBO = R.CODIGORECIBO
+               and not exists (select 1 from EMPRESACONFIGURACAO C where C.CODIGOESCRIT = R.CODIGOESCRIT and C.CODIGOEVENTOIRRF = L.CODIGOEVENTO)
+               and not exists (select 1 from LCTOFIXO F where F.CODIGOESCRIT = R.CODIGOESCRIT and F.CODIGOIMOVEL = R.CODIGOIMOVEL
+                               and F.CODIGORECIBO = R.CODIGORECIBO and F.GERARRECIBOISOLADO = 1 and F.CODIGOEVENTO = L.CODIGOEVENTO))))";
+
 /// The month's receipts of an office:
 ///
 ///     TnLocDPGerarRecibo lote(false);

@@ -132,16 +132,17 @@ bool TnIntegracaoLocFpr::TrabalharTransacao(int64_t codigo, const std::vector<in
         if (!std::ranges::binary_search(cancelados, titulo))
             TitulosRestantes << QString::number(titulo);
 
+    const auto cheques = [&] { return PegarQtdRegistro("FPRACERTOCH", "CODIGOESCRIT = ? and CODIGOACERTO = ?", {CodigoEscrit, codigo}); };
+    const int64_t antes = cheques();
+    const auto comoFoi = [&] { return cheques() < antes ? "com o cancelamento dos cheques selecionados!" : "com sucesso!"; };
     bool feito = false;
     if (TitulosRestantes.isEmpty()) {
         Passo("Erro ao tentar remover transação!", [&] { feito = RemoverTransacao(codigo, true); });
-        const QString texto = feito ? "A Transação Nº %1 foi removida com o cancelamento dos cheques selecionados!"
-                                    : "Erro ao tentar remover a transação Nº %1";
+        const QString texto = feito ? QString("A Transação Nº %1 foi removida ") + comoFoi() : "Erro ao tentar remover a transação Nº %1";
         ListaMensagens.push_back({texto.arg(codigo), ntMsgExclusao});
     } else {
         ComCausa("Erro ao tentar editar transação. Erro: ", [&] { feito = EditarTransacao(codigo); });
-        const QString texto = feito ? "A Transação Nº %1 foi alterada com o cancelamento dos cheques selecionados!"
-                                    : "Erro ao tentar alterar a transação Nº %1";
+        const QString texto = feito ? QString("A Transação Nº %1 foi alterada ") + comoFoi() : "Erro ao tentar alterar a transação Nº %1";
         ListaMensagens.push_back({texto.arg(codigo), feito ? ntMsgInformacao : ntMsgExclusao});
     }
     return feito;

@@ -232,9 +232,7 @@ TEST_F(Integracao, EachTransactionIsRebuiltFromItsOwnRemainingTitles)
             .GerarIntegracao();
     EXPECT_EQ(Reverter({}), "");
     EXPECT_NE(Recusa([] { Reverter({"5) or (1=1"}); }), "");
-    EXPECT_EQ(Reverter({"8", "5"}),
-              "4 A Transação Nº 1 foi alterada com o cancelamento dos cheques selecionados!|"
-              "4 A Transação Nº 2 foi alterada com o cancelamento dos cheques selecionados!");
+    EXPECT_EQ(Reverter({"8", "5"}), "4 A Transação Nº 1 foi alterada com sucesso!|4 A Transação Nº 2 foi alterada com sucesso!");
     EXPECT_EQ(Itens(1), "102 -200|301 -2|11 202");
     EXPECT_EQ(Itens(2), "102 -300|301 -1|11 301");
     EXPECT_EQ(Linhas("select distinct DATACAIXA from FPRCAIXA"), "12/03/2025");
@@ -251,7 +249,7 @@ TEST_F(Integracao, ARebuiltPaymentKeepsItsChequesAndTheCashOfWhoStays)
     servico.GravarTitulo({Titulo(2, 8), Titulo(3), Titulo(4, 8)});
     integracao.ListaPagamento = {{.ValorPagamento = 600}};
     integracao.GerarIntegracao();
-    Reverter({"4"});
+    EXPECT_EQ(Reverter({"4"}), "4 A Transação Nº 1 foi alterada com sucesso!") << "the cheque stays";
     EXPECT_EQ(Itens(1), "201 1120|11 -600|11 -120|11 -400");
     EXPECT_EQ(Linhas("select CODIGOCHEQUE, CODIGOTITULO from FPRACERTOCH natural join TITULOSCHEQUE"), "1 1");
 }
@@ -262,8 +260,7 @@ TEST_F(Integracao, ATransactionThatCannotBeRebuiltIsStillThere)
     Nova(faReceber, {Pagar(1, 5, 100), Pagar(2, 5, 200, {.Juros = 2})}).GerarIntegracao();
     Nova(faReceber, {Pagar(3, 5, 300)}).GerarIntegracao();
     Executar("update FPRCFGLOCACAO set CONTAJUROSDEB = null");
-    EXPECT_EQ(Reverter({"4", "6"}),
-              "6 Erro ao tentar alterar a transação Nº 1|6 A Transação Nº 2 foi removida com o cancelamento dos cheques selecionados!");
+    EXPECT_EQ(Reverter({"4", "6"}), "6 Erro ao tentar alterar a transação Nº 1|6 A Transação Nº 2 foi removida com sucesso!");
     EXPECT_EQ(Itens(1), "102 -300|301 -2|11 302");
 
     Executar("delete from TITULOSBAIXA");

@@ -488,6 +488,39 @@ TEST_F(Recibos, AContractEndsOnceWhateverItsPropertyHas)
     EXPECT_EQ(Gerar()->Avisos, QStringList());
 }
 
+TEST_F(Recibos, AContractThatWasTakenBackEndsAgain)
+{
+    Alugar(1, 1000);
+    const auto lote = [](int mes) {
+        auto novo = std::make_unique<nLocDPGerarRecibo_U::TnLocDPGerarRecibo>(false);
+        novo->CodigoEscrit = 1;
+        novo->Referencia = Dia(1, mes);
+        novo->CodigoImovel = "1";
+        return novo;
+    };
+    for (const int mes : {3, 4, 5, 6}) {
+        const auto recibos = lote(mes);
+        mes == 3 || mes == 6 ? recibos->GerarRescisao(Dia(20, mes)) : recibos->GerarRecibo();
+        EXPECT_EQ(recibos->Avisos.join('|').toStdString(),
+                  mes < 6 ? ""
+                          : "O contrato 1, de Ivo, já teve um recibo de rescisão, de 03/2025: confira se os dias seguintes daquele mês "
+                            "foram cobrados.");
+        recibos->GravarRecibo(recibos->Recibos);
+    }
+    EXPECT_EQ(Linhas("select VLRALUGUEL, RESCISAO from RECIBO order by DTREFERENCIA"), "666.67 1|1000 0|1000 0|666.67 1");
+
+    // The first end is taken back for good; the last one stays.
+    Executar("update CONTRATO set BAIXADO = '1', DTBAIXA = '2025-06-20'");
+    const auto primeiro = lote(3);
+    EXPECT_EQ(primeiro->ExcluirGravados(primeiro->ReciboAntesDaRescisao(Dia(20, 3))).Reabertos, 0);
+    EXPECT_EQ(Linhas("select (select count(*) from RECIBO), BAIXADO from CONTRATO"), "3 1");
+    Executar("update RECIBO set DTREFERENCIA = '2025-03-01' where RESCISAO = 1");
+    const auto junho = lote(6);
+    junho->GerarRecibo();
+    EXPECT_EQ(junho->Avisos,
+              QStringList("O contrato 1 foi baixado em 20/06/2025: este mês é do recibo de rescisão, que ainda não existe."));
+}
+
 TEST_F(Recibos, AnIsolatedReceiptStandsBesideThatOfTheMonth)
 {
     Alugar(1, 1000);

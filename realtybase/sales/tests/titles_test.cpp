@@ -144,7 +144,7 @@ TEST_F(TitulosDeVenda, ATransactionKeepsItsNumberAndWhatWasNotCancelled)
 
         Cancelar(2);
         integracao.ReverterIntegracao();
-        EXPECT_EQ(Dito(), "A Transação Nº 1 foi removida com o cancelamento dos cheques selecionados!");
+        EXPECT_EQ(Dito(), "A Transação Nº 1 foi removida com sucesso!");
         EXPECT_EQ(Caixas(), "");
         Executar("delete from NUMERADOR where NOME starting 'FPRACERTO'"); // else the next case would begin with 2
     }

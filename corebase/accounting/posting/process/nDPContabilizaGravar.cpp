@@ -1,5 +1,6 @@
 // The posting process: the write to LCTOCTB and LCTOGER.
 #include "nUtilDB.h"
+#include "nCtbSConsts.h"
 #include "nDMControleUsuario_U.h"
 #include "nDPContabiliza_U.h"
 #include "nTransacao.h"
@@ -221,7 +222,7 @@ bool TnDPContabiliza::ConferirAnteriores(int64_t empresa, int64_t estab, const Q
     for (const TDateTime dia : dias) {
         const QString antigo = Format("Contabilização Cancelada! O lançamento anterior, de %s, está fora do ", {dia});
         if (controle && controle->AsDate(empresa, estab, "DataFinalExerc") && !controle->NoExercicio(empresa, estab, dia, dia))
-            throw Exception(antigo + "exercício social da empresa.");
+            throw Exception(antigo + "exercício social da empresa." + nCtbSConsts::nCtbSAbrirExercicio);
         if (const QString limite = nDMControleUsuario_U::ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, dia, dia);
             !limite.isEmpty())
             throw Exception(antigo + "período válido para lançamentos contábeis.\r\n" + limite);

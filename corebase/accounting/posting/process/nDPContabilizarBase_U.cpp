@@ -1,5 +1,6 @@
 #include "nDPContabilizarBase_U.h"
 #include "nAviso.h"
+#include "nCtbSConsts.h"
 #include "nDMControleUsuario_U.h"
 #include "nDMLctoCtb_U.h"
 #include "nDateUtil.h"
@@ -169,7 +170,8 @@ void TnDPContabilizarBase::ChecarEstab()
     if (!controle || !(PermitirIntegracaoSempre || controle->AsBoolean(CodigoEmpresa, CodigoEstab, "UsaContabilidade")))
         throw Exception("O módulo da Contabilidade não está disponível ou esta filial não utiliza contabilização.");
     if (!controle->NoExercicio(CodigoEmpresa, CodigoEstab, DataInicial, DataFinal))
-        throw Exception("O período selecionado está fora do exercício social da empresa/filial.");
+        throw Exception(QString("O período selecionado está fora do exercício social da empresa/filial.")
+                        + nCtbSConsts::nCtbSAbrirExercicio);
     nDMControleUsuario_U::ControleUsuario().ChecarLimiteUsuarioCtb(CodigoEmpresa, CodigoEstab, DataInicial, DataFinal);
 }
 

@@ -455,7 +455,7 @@ TEST_F(PostingRun, ARefusedEstablishmentGetsNoConfirmationAndTheOthersGoOn)
     EXPECT_EQ(run->Depois, 3);
     run->DataInicial = EncodeDate(2023, 12, 31);
     run->Executar();
-    EXPECT_EQ(Sob(2), "O período selecionado está fora do exercício social da empresa/filial.");
+    EXPECT_THAT(Sob(2), HasSubstr("O período selecionado está fora do exercício social da empresa/filial. Para abrir"));
 
     run->Param("pCodigoEstab") = "7..9";
     run->Executar();

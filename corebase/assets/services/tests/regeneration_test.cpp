@@ -1,4 +1,5 @@
 #include "nBensDeTeste.h"
+#include "nDateUtil.h"
 #include "nPatFactoryGerador.h"
 #include "nPatRepositorios.h"
 #include "nPatServicos.h"
@@ -99,6 +100,40 @@ TEST_F(Regeneration, TheBalanceOfASpentAssetFollowsACorrection)
         Executar("update PATCFGBEM set ENCARGOACUMULADO = ?", {acumulado});
         RegerarEncargos(bem, Compra);
         EXPECT_EQ(Encargos("TIPOENCARGO = 6"), esperado);
+    }
+}
+
+TEST_F(Regeneration, TheOpeningBalanceFollowsACorrectionAfterTheYearsFirstMonthsWerePosted)
+{
+    // The company has been here since 2020, is in 2025, and has posted up to March.
+    Executar("update CFGEMPRESAPAT set DATAINICIALEXERC = ?", {D(1, 1, 2025)});
+    nutilCFGPat_U::ControlePat().SetCodigoEmpresa(0);
+    for (TDateTime mes = Compra; mes < D(1, 4, 2025); mes = IncMonth(mes))
+        Linha("PATPERIODOCONTABILIZADO", "CODIGOESTAB, DATAINICIAL, DATAFINAL", {1, mes, EndOfTheMonth(mes).Data()});
+    const struct {
+        double Valor;
+        const char *Antes, *Correcao;
+        QString Errado, Certo;
+    } casos[] = {
+        {120000, "", "update PATBEMCONTACONTABIL set VALOR = 12000", "1,84000", "1,8400"},
+        {200000, "", "update PATCFGBEM set PERCENTUALENCARGO = 0", "1,140000", "0,"}, // land
+        {12000, "update PATCFGBEM set ENCARGOACUMULADO = 12000", "update PATCFGBEM set ENCARGOACUMULADO = null", "1,12000", "1,8400"},
+        {12000, "update PATCFGBEM set PERCENTUALENCARGO = 20", "update PATCFGBEM set PERCENTUALENCARGO = 10", "1,12000", "1,8400"}};
+    for (const auto &caso : casos) {
+        Executar("delete from PATBEM");
+        const int64_t bem = CriarBem(caso.Valor, 10, D(1, 1, 2018));
+        if (*caso.Antes)
+            Executar(caso.Antes);
+        RegerarEncargos(bem, D(1, 4, 2025));
+        EXPECT_EQ(Encargos("TIPOENCARGO = 6"), caso.Errado) << caso.Correcao;
+        Executar(caso.Correcao);
+        for (int vez = 0; vez < 2; ++vez) {
+            RegerarEncargos(bem, D(1, 4, 2025));
+            EXPECT_EQ(Encargos("TIPOENCARGO = 6"), caso.Certo) << caso.Correcao;
+        }
+        // Once its own months are posted it stays.
+        RegerarEncargos(bem, D(1, 5, 2025));
+        EXPECT_EQ(Encargos("TIPOENCARGO = 6"), caso.Certo) << caso.Correcao;
     }
 }
 

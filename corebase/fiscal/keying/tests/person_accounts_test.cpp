@@ -2,6 +2,8 @@
 #include "nFisDMControleEstab_U.h"
 #include "nFisDMControlePessoa_U.h"
 #include "nTransacao.h"
+#include <QThread>
+#include <future>
 
 using nFisDMControlePessoa_U::ControlePessoa;
 
@@ -130,6 +132,32 @@ TEST_F(PersonAccounts, TheChartGetsTheAccountUnderItsClassification)
         Linhas("select CLASSIFCONTA, DESCRCONTA, NATURSALDO, APELIDOCONTA from PLANOESPEC where CONTACTB > 1000 order by CONTACTB"),
         QString(
             "2.1.01,Comercial Boreal 7,-1,COMERCIALB; 2.1.09,Comercial Boreal 8,-1,COMERCIALB; 1.1.02,Cliente não encontrado,1,CLIENTENAO"));
+}
+
+TEST_F(PersonAccounts, ANewAccountOfAnotherStationWaitsForTheSuppliersThatAreBeingPosted)
+{
+    const auto colega = [this] {
+        EmParalelo(1, 1,
+                   "execute block as begin insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, DESCRCONTA) "
+                   "values (1, 999, '4.1', 'Viagens'); when gdscode unique_key_violation do begin end end");
+    };
+    TnTransacao lancando;
+    ASSERT_EQ(Fornecedor(7), 999);
+    const auto gravando = std::async(std::launch::async, colega);
+    QThread::msleep(1000); // the other one has come to the lock
+    EXPECT_EQ(Recusa([] { ControlePessoa().ChecarContaFor(1, 7, 999); }), "");
+    lancando.Commit();
+    gravando.wait();
+    EXPECT_EQ(Linhas("select DESCRCONTA from PLANOESPEC where CONTACTB = 999"), "Comercial Boreal 7");
+}
+
+TEST_F(PersonAccounts, AnAccountThatWasChosenByHandMayBeAnExpense)
+{
+    Executar("update CFGPLANOESPEC set TIPOGRUPO4 = 4");
+    Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, DESCRCONTA", {40, "4.1", "Energia elétrica"});
+    Linha("PESSOACONTACTB", "CODIGOPESSOA, CONTACTBFOR", {7, 40});
+    EXPECT_EQ(Fornecedor(7), 40);
+    EXPECT_TRUE(ControlePessoa().ChecarContaFor(1, 7, 40));
 }
 
 }

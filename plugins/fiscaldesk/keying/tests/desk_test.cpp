@@ -743,7 +743,7 @@ TEST_F(FiscalDesk, ASupplierAndALineAreKeyedFromTheMenu)
         Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAISS", {1, cfop, "1"});
     TnDMClientDataSet &linhas = Modulo("TnFisDMLctoFisSaiCFOP");
     const auto form = Mostrar<TnFrmVisual>(linhas);
-    Digitar("4");
+    Digitar("504"); // its number
     Digitar("1933");
     Gravar();
     EXPECT_EQ(respostas.Perguntas.join(' '), QString("Esta natureza não é de saída."));
@@ -773,7 +773,7 @@ TEST_F(FiscalDesk, ANatureIsFoundByItsNameAndAProductIsRegisteredOnTheWay)
     auto &linhas = dynamic_cast<nFisDMLctoFisCabecalho_U::TnFisDMLctoFisCabecalho &>(Modulo("TnFisDMLctoFisSaiCFOP"));
     linhas.nClientDataSet.AddField("CODIGOPRODUTO", ftInteger).Visible = false; // as the items of a document have it
     const auto form = Mostrar<TnFrmVisual>(linhas);
-    Digitar("4");
+    Digitar("504");
     Digitar("venda");
     EXPECT_EQ(linhas.Campo("CODIGOCFOP").AsInteger(), 5102);
 
@@ -836,13 +836,13 @@ TEST_F(FiscalDesk, APaymentSettlesItsShareOfTheWithheldTax)
     TnRespostas respostas;
     {
         const auto form = Mostrar<TnFrmVisual>(Modulo("TnFisDMDuplicataSai"));
-        for (const char *texto : {"1", "501", "", "10/03/2024", "01", "10/04/2024", "985", ""}) // its gross value is the exit's
+        for (const char *texto : {"501", "501", "", "10/03/2024", "01", "10/04/2024", "985", ""}) // its gross value is the exit's
             Digitar(texto);
         Gravar();
     }
     auto &pagar = dynamic_cast<TnDMPowerParam &>(ExigirDM("TnFisDPPagarDuplicataSai"));
     const auto form = Mostrar<TnFrmVisual>(pagar);
-    for (const char *texto : {"1", "01", "10/04/2024", "492,50"})
+    for (const char *texto : {"501", "01", "10/04/2024", "492,50"})
         Digitar(texto);
     for (const char *situacao : {"2", "3"}) {
         pagar.Executar();

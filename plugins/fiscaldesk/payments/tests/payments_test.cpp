@@ -327,14 +327,14 @@ TEST_F(TaxPayments, OldEntriesStayUntilTheNewOnesAreCertain)
     Configurar("TABELACTBCTRLCTOCTB", "CONTACTB = 20 where SEQ = 2");
     Configurar("CFGEMPRESACTB", "DATAINICIALEXERC = '2024-02-01'");
     const char *fora = "Contabilização Cancelada! Data do vencimento está fora do exercício social da empresa.";
-    EXPECT_EQ(Falha([&] { debitos.Contabilizar(false); }), fora);
+    EXPECT_THAT(Falha([&] { debitos.Contabilizar(false); }), HasSubstr(fora));
     pessoa.NaJanela = [&](TnDM &janela) {
-        EXPECT_EQ(Falha([&] { dynamic_cast<TnCtrDMIntegracaoContabil &>(janela).actRefazerContabilizacao(); }),
-                  "Os lançamentos contábeis de 31/01/2024 estão fora do exercício social da empresa, e não podem mudar.");
+        EXPECT_THAT(Falha([&] { dynamic_cast<TnCtrDMIntegracaoContabil &>(janela).actRefazerContabilizacao(); }),
+                    HasSubstr("Os lançamentos contábeis de 31/01/2024 estão fora do exercício social da empresa, e não podem mudar."));
     };
     debitos.ExibirDMIntegracaoDoDebito("TnCtrDMDebitoFederalContabil");
     Configurar("CFGESTABCTR", "CONTABILIZA = 1");
-    EXPECT_EQ(Falha([&] { debitos.Contabilizar(false); }), fora);
+    EXPECT_THAT(Falha([&] { debitos.Contabilizar(false); }), HasSubstr(fora));
     EXPECT_EQ(Lancamentos(), "30 20 100");
 
     Configurar("CFGESTABCTR", "CONTABILIZA = 2");

@@ -1,6 +1,8 @@
 #include "nDireitoUsuario.h"
+#include "nLinkCampo.h"
 #include "nNoProcesso.h"
 #include "nUsuarioLimitado.h"
+#include "npqUtil.h"
 #include "zIriDMInteressadoAnotacao_U.h"
 #include "zIriDPCadastroInteressado_U.h"
 #include "zIriSFuncoes_U.h"
@@ -109,6 +111,28 @@ TEST_F(Interessados, AnInterestComesBackWithItsWholeLists)
     EXPECT_EQ(Ler("select count(*) from INTERESSADO"), "0");
 }
 
+TEST_F(Interessados, ArePrintedWithTheirNames)
+{
+    Executar("update MUNICIPIO set NOMEMUNIC = 'Ilhota' where CODIGOMUNICIPIO = 20");
+    Cadastrar(2, {{"CodigoMunicipio", "10;20"}, {"CodigoBairro", "10_7;10_8"}});
+    Cadastrar(3);
+    Carregar();
+    const TnRelatorio lista = RelatorioDoModulo(ExigirDM("TnMobDPCadastroInteressado"));
+    ASSERT_EQ(lista.Tabelas.size(), 1u);
+    ASSERT_EQ(lista.Tabelas[0].Linhas.size(), 2u);
+    EXPECT_EQ(lista.Tabelas[0].Linhas[0].mid(0, 8).join('|').toStdString(),
+              "1|2|Bia|Locação|10;20|Blumenau - SC; Ilhota - SC|10_7;10_8|Velha - Blumenau - SC; Garcia - Blumenau - SC");
+    EXPECT_EQ(lista.Tabelas[0].Linhas[1].value(2).toStdString(), "Caio");
+
+    // As the list is being typed.
+    TnClientDataSet &interesses = Carregar(2).nClientDataSet;
+    interesses.Edit();
+    for (const auto &[digitado, nome] : {std::pair("10_99", ""), {"10", ""}, {"x;10_7", "Velha - Blumenau - SC"}}) {
+        interesses["CodigoBairro"] = digitado;
+        EXPECT_EQ(interesses["NOMEBAIRRO"].AsString(), nome) << digitado;
+    }
+}
+
 TEST_F(Interessados, AColleaguesChangeStays)
 {
     const QString recusa = "Não foi possível salvar os dados do interessado.\r\n\r\n";
@@ -135,6 +159,14 @@ TEST_F(Interessados, ADistrictBelongsToAMunicipality)
     EXPECT_TRUE(
         Lancar(interesses, {{"CodigoMunicipio", "10..11"}, {"CodigoBairro", "8"}}, false).contains("O bairro 8 está sem o seu município."));
     EXPECT_EQ(Ler("select CODIGOMUNICIPIO, CODIGOBAIRRO from INTERESSADOBAIRRO"), "10|7");
+    TField &bairro = interesses["CodigoBairro"];
+    interesses.Edit();
+    for (const auto &[digitado, dito] :
+         {std::pair{"7", "Velha"}, {"10_7", "Velha - Blumenau - SC"}, {"10_8", "Garcia - Blumenau - SC"}, {"10_99", ""}}) {
+        bairro = digitado; // nobody has an address in 8
+        EXPECT_EQ(TnLinkCampo(bairro).Texto().toStdString(), dito) << digitado;
+    }
+    interesses.Cancel();
 }
 
 TEST_F(Interessados, ACodeThatAnotherStationTookGivesWayToTheNext)

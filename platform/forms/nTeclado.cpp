@@ -1,0 +1,355 @@
+#include "nTeclado.h"
+#include <QAction>
+#include <QApplication>
+#include <QMessageBox>
+#include <QShortcut>
+#include <QThread>
+#include <xcb/xcb.h>
+
+// Qt has it for what brings the desktop's events, without a header for programs. A change of theirs shows when this is built.
+class QWindowSystemInterface {
+public:
+    static bool handleExtendedKeyEvent(QWindow *, ulong timestamp, QEvent::Type, int key, Qt::KeyboardModifiers, quint32 nativeScanCode,
+                                       quint32 nativeVirtualKey, quint32 nativeModifiers, const QString &text, bool autorep, ushort count,
+                                       bool tryShortcutOverride);
+    static void setSynchronousWindowSystemEvents(bool enable);
+};
+
+void EnfileirarTecla(QWindow &janela, QEvent::Type tipo, QKeyCombination tecla, const QString &texto, bool repetida, ulong hora)
+{
+    QWindowSystemInterface::handleExtendedKeyEvent(&janela, hora, tipo, tecla.key(), tecla.keyboardModifiers(), 0, 0, 0, texto, repetida, 1,
+                                                   true);
+}
+
+namespace {
+
+constexpr Qt::Key Aviso = Qt::Key_unknown; ///< no key at all: it says that the next one's turn has come
+
+QWidget *WidgetDe(const QWindow *janela)
+{
+    for (QWidget *widget : QApplication::topLevelWidgets())
+        if (janela && widget->windowHandle() == janela && widget->isVisible())
+            return widget;
+    return nullptr;
+}
+
+bool AtrasDoModal(const QWidget &janela)
+{
+    const QWidget *modal = QApplication::activeModalWidget();
+    for (const QWidget *parte = &janela; modal && parte; parte = parte->parentWidget())
+        if (parte == modal)
+            return false;
+    return modal;
+}
+
+/// The window whose shortcut this is.
+const QWidget *DonoDoAtalho(const QObject &receptor)
+{
+    if (receptor.isWidgetType())
+        return static_cast<const QWidget *>(&receptor);
+    if (const auto *acao = qobject_cast<const QAction *>(&receptor))
+        for (const QObject *dono : acao->associatedObjects())
+            if (dono->isWidgetType() && static_cast<const QWidget *>(dono)->isVisible())
+                return static_cast<const QWidget *>(dono);
+    return qobject_cast<const QWidget *>(receptor.parent());
+}
+
+bool NaoPedida(const QWidget *modal) { return dynamic_cast<const INaoPedida *>(modal) || qobject_cast<const QMessageBox *>(modal); }
+
+/// It does something, other than text and the keys that move through a form.
+bool EhComando(const QKeyEvent &tecla)
+{
+    return tecla.modifiers() & (Qt::ControlModifier | Qt::AltModifier) || (tecla.key() >= Qt::Key_F1 && tecla.key() <= Qt::Key_F35);
+}
+
+}
+
+TnTeclado::TnTeclado()
+{
+    qApp->installNativeEventFilter(this);
+    if (const auto *x11 = qApp->nativeInterface<QNativeInterface::QX11Application>(); x11 && x11->connection()) {
+        constexpr std::string_view Nome = "WM_DELETE_WINDOW";
+        const auto pedido = xcb_intern_atom(x11->connection(), false, Nome.size(), Nome.data());
+        if (const std::unique_ptr<xcb_intern_atom_reply_t, decltype(&free)> nome{xcb_intern_atom_reply(x11->connection(), pedido, nullptr),
+                                                                                 free})
+            pedidoDeFechar = nome->atom;
+    }
+}
+
+bool TnTeclado::Tomar(QObject &receptor, QEvent &evento)
+{
+    // By address: the browser's objects don't say what they are.
+    const auto deFora = [&] {
+        return evento.spontaneous()
+            && std::ranges::any_of(QGuiApplication::allWindows(), [&](const QObject *janela) { return janela == &receptor; });
+    };
+    switch (evento.type()) {
+    case QEvent::Show:
+    case QEvent::Hide:
+        if (receptor.isWidgetType() && !evento.spontaneous())
+            if (const auto &janela = static_cast<const QWidget &>(receptor); janela.isWindow())
+                evento.type() == QEvent::Show ? Abriu(janela) : Fechou(janela);
+        return false;
+    case QEvent::FocusIn:
+        if (deFora())
+            Reenviar();
+        return false;
+    case QEvent::Shortcut: {
+        digitada = nullptr;
+        const QWidget *dono = DonoDoAtalho(receptor);
+        return dono && AtrasDoModal(*dono);
+    }
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonDblClick:
+    case QEvent::Wheel: return deFora() && !EmDia(static_cast<QWindow &>(receptor));
+    case QEvent::Close: // Alt+F4 is one more click, but a window that the program itself closes isn't
+        return std::exchange(fechar, false) && deFora() && !EmDia(static_cast<QWindow &>(receptor));
+    case QEvent::ShortcutOverride:
+        if (!deFora() || Propria(static_cast<const QKeyEvent &>(evento)))
+            return false;
+        evento.accept(); // it is looked for among the shortcuts when its turn comes
+        return true;
+    case QEvent::KeyPress:
+    case QEvent::KeyRelease: {
+        const auto &tecla = static_cast<const QKeyEvent &>(evento);
+        return deFora() && !Propria(tecla) && Chegou(static_cast<QWindow &>(receptor), tecla);
+    }
+    case QEvent::InputMethod: return Composta(receptor, static_cast<const QInputMethodEvent &>(evento));
+    default: return false;
+    }
+}
+
+// ---- modal windows
+
+void TnTeclado::Abriu(const QWidget &janela)
+{
+    Fechando(); // forgets the ones that have ended: this window may get an event loop in their place
+    if (janela.isModal())
+        modais.push_back({&janela, thread()->loopLevel()});
+    if (!fila.empty())
+        Acordar();
+}
+
+void TnTeclado::Fechou(const QWidget &janela)
+{
+    for (TnModal &modal : modais)
+        modal.Fechada |= modal.Janela == &janela;
+    if (!fila.empty() || !retidas.empty())
+        Acordar();
+    if (janela.isModal())
+        anterior = janela.parentWidget() ? janela.parentWidget()->window() : nullptr;
+}
+
+/// Whether the topmost dialog has been closed and its caller doesn't know it yet: its event loop still handles what is there.
+bool TnTeclado::Fechando()
+{
+    while (!modais.empty() && modais.back().Fechada && thread()->loopLevel() <= modais.back().Nivel)
+        modais.pop_back();
+    return !modais.empty() && modais.back().Fechada;
+}
+
+/// The window that has the keys now, also where the desktop will say so only in a moment.
+QWidget *TnTeclado::DeAgora() const
+{
+    if (QWidget *modal = QApplication::activeModalWidget())
+        return modal;
+    return QApplication::activeWindow() ? QApplication::activeWindow() : anterior.data();
+}
+
+// ---- keys on their way from the desktop
+
+/// A key for a window that is blocked, or gone, would be lost before anybody sees it: it waits until the new window has the keys, and
+/// is sent again.
+bool TnTeclado::nativeEventFilter(const QByteArray &tipo, void *mensagem, qintptr *)
+{
+    if (tipo != "xcb_generic_event_t")
+        return false;
+    auto *evento = static_cast<xcb_key_press_event_t *>(mensagem);
+    constexpr int Reenviada = 0x80;
+    const int qual = evento->response_type & ~Reenviada;
+    if (qual == XCB_CLIENT_MESSAGE)
+        fechar |=
+            static_cast<xcb_client_message_event_t *>(mensagem)->data.data32[0] == pedidoDeFechar && !QApplication::activeModalWidget();
+    if (qual != XCB_KEY_PRESS && qual != XCB_KEY_RELEASE)
+        return false;
+    const QWindowList janelas = QGuiApplication::allWindows();
+    if (std::ranges::none_of(janelas, [&](const QWindow *uma) { return uma->handle() && uma->winId() == evento->event; }))
+        if (const QWidget *agora = DeAgora(); agora && agora->windowHandle())
+            evento->event = xcb_window_t(agora->windowHandle()->winId());
+    if (evento->response_type & Reenviada && reenviadas > 0) {
+        --reenviadas;
+        return false;
+    }
+    if (!reenviadas && !Retendo())
+        return false;
+    retidas.emplace_back(static_cast<const char *>(mensagem), qsizetype(sizeof *evento));
+    Reenviar();
+    return true;
+}
+
+/// Whether the desktop still gives the keys to a window that a new one has blocked.
+bool TnTeclado::Retendo() const
+{
+    const QWidget *comTeclas = WidgetDe(QGuiApplication::focusWindow());
+    return comTeclas && AtrasDoModal(*comTeclas) && !NaoPedida(QApplication::activeModalWidget()) && !QApplication::activePopupWidget();
+}
+
+void TnTeclado::Reenviar()
+{
+    const auto *x11 = qApp->nativeInterface<QNativeInterface::QX11Application>();
+    const QWidget *agora = DeAgora();
+    if (retidas.empty() || !x11 || Retendo() || !agora || !agora->windowHandle())
+        return;
+    const auto janela = xcb_window_t(agora->windowHandle()->winId());
+    for (QByteArray &tecla : std::exchange(retidas, {})) {
+        reinterpret_cast<xcb_key_press_event_t *>(tecla.data())->event = janela;
+        xcb_send_event(x11->connection(), false, janela, 0, tecla.data());
+        ++reenviadas;
+    }
+    xcb_flush(x11->connection());
+}
+
+/// A letter with its accent comes past the keys that wait: "São" would become "ãSo".
+bool TnTeclado::Composta(const QObject &receptor, const QInputMethodEvent &letra)
+{
+    const bool antes = std::exchange(compondo, !letra.preeditString().isEmpty());
+    if (antes || compondo || letra.commitString().isEmpty() || letra.replacementLength() || !receptor.isWidgetType()
+        || receptor.inherits("QQuickWidget"))
+        return false;
+    if (QWindow *janela = static_cast<const QWidget &>(receptor).window()->windowHandle())
+        for (const QEvent::Type tipo : {QEvent::KeyPress, QEvent::KeyRelease})
+            EnfileirarTecla(*janela, tipo, Qt::Key_unknown, letra.commitString());
+    return true;
+}
+
+// ---- keys
+
+bool TnTeclado::Chegou(QWindow &janela, const QKeyEvent &tecla)
+{
+    if (tecla.key() == Aviso && tecla.text().isEmpty() && !tecla.nativeScanCode()) {
+        if (std::exchange(vez, false))
+            Passar();
+        return true;
+    }
+    // Quick strokes, as of a scanner or over a slow network, come together and only look like a key that is held down.
+    const bool segurada = tecla.isAutoRepeat() && tecla.timestamp() - pressionada > 8;
+    if (tecla.type() == QEvent::KeyPress)
+        pressionada = tecla.timestamp();
+    // Held down, it doesn't run ahead of the program; a letter or digit is never left out.
+    const auto espera = [&](const TnTecla &outra) { return outra.Evento->type() == tecla.type() && outra.Evento->key() == tecla.key(); };
+    if (!segurada || (!tecla.text().isEmpty() && tecla.text()[0].isPrint()) || std::ranges::none_of(fila, espera)) {
+        // Work can be given up at any time, also by whoever has typed on meanwhile.
+        const bool desiste =
+            tecla.type() == QEvent::KeyPress && tecla.key() == Qt::Key_Escape && dynamic_cast<const IAguarde *>(WidgetDe(&janela));
+        fila.insert(desiste ? fila.begin() : fila.end(), {std::shared_ptr<QKeyEvent>(tecla.clone()), &janela, segurada});
+        Acordar();
+    }
+    return true;
+}
+
+/// The next key comes when the event loop has been round: all that the last one has left for later is done by then.
+void TnTeclado::Acordar(int demora)
+{
+    if (!relogio)
+        relogio = startTimer(demora);
+}
+
+void TnTeclado::timerEvent(QTimerEvent *)
+{
+    killTimer(std::exchange(relogio, 0));
+    Reenviar();
+    if (fila.empty())
+        return;
+    // By way of the desktop's own events: while the program waits for an answer from outside, those of the keyboard are kept out.
+    const QWidget *agora = DeAgora();
+    QWindow *janela = agora ? agora->windowHandle() : nullptr;
+    if (!janela)
+        janela = fila.front().Janela;
+    vez = janela;
+    if (janela)
+        EnfileirarTecla(*janela, QEvent::KeyRelease, Aviso, {});
+    else
+        fila.clear(); // no window is left
+}
+
+/// What was typed before a click comes before it. False when the click has nowhere to go any more.
+bool TnTeclado::EmDia(QWindow &clicada)
+{
+    const QPointer<QWindow> viva(&clicada);
+    while (!fila.empty() && Destino(fila.front()) != Esperar)
+        Passar();
+    return viva && !Fechando();
+}
+
+void TnTeclado::Passar()
+{
+    while (!fila.empty()) {
+        const TnTecla tecla = fila.front();
+        const TnDestino destino = Destino(tecla);
+        if (destino == Esperar)
+            return Acordar(5);
+        fila.pop_front();
+        if (destino == Perder)
+            continue;
+        if (!fila.empty())
+            Acordar(); // this key may open a window or a menu that is to have the next
+        if (tecla.Evento->type() == QEvent::KeyPress)
+            ultima = tecla.Evento->keyCombination();
+        const QWidget *agora = DeAgora();
+        // An open list has the keys: by way of the window behind it, Enter would choose and then go on to the next field.
+        const QWidget *lista = QApplication::activePopupWidget();
+        Digitar(*tecla.Evento,
+                lista                   ? lista->windowHandle()
+                    : destino == Seguir ? tecla.Janela.data()
+                    : agora             ? agora->windowHandle()
+                                        : nullptr);
+        if (relogio) { // behind what this key has put off
+            killTimer(std::exchange(relogio, 0));
+            Acordar();
+        }
+        return;
+    }
+}
+
+TnTeclado::TnDestino TnTeclado::Destino(const TnTecla &tecla)
+{
+    if (Fechando())
+        return tecla.Segurada ? Perder : Esperar; // a key that is held down stops with the window
+    const QWidget *propria = WidgetDe(tecla.Janela), *modal = QApplication::activeModalWidget();
+    const bool dela = propria && !AtrasDoModal(*propria);
+    if (dynamic_cast<const IAguarde *>(modal)) {
+        if (dela && tecla.Evento->key() == Qt::Key_Escape)
+            return Seguir;
+        const bool impaciente = tecla.Segurada || (EhComando(*tecla.Evento) && tecla.Evento->keyCombination() == ultima);
+        return impaciente ? Perder : Esperar;
+    }
+    return dela ? Seguir : NaoPedida(modal) ? Perder : Desviar;
+}
+
+/// As the desktop would bring it now, so that all that belongs to a key is looked at, such as what else it means on this keyboard.
+void TnTeclado::Digitar(const QKeyEvent &tecla, QWindow *janela)
+{
+    if (!janela)
+        return;
+    if (QWidget *alvo = WidgetDe(janela); alvo && alvo->windowType() != Qt::Popup)
+        QApplication::setActiveWindow(alvo);                                               // the desktop says so only in a moment
+    const Qt::KeyboardModifiers com = static_cast<const QInputEvent &>(tecla).modifiers(); // a key event leaves out its own key
+    const QKeyEvent *antes = std::exchange(digitada, &tecla);
+    QWindowSystemInterface::setSynchronousWindowSystemEvents(true);
+    QWindowSystemInterface::handleExtendedKeyEvent(janela, tecla.timestamp(), tecla.type(), tecla.key(), com, tecla.nativeScanCode(),
+                                                   tecla.nativeVirtualKey(), tecla.nativeModifiers(), tecla.text(), tecla.isAutoRepeat(),
+                                                   ushort(tecla.count()), true);
+    QWindowSystemInterface::setSynchronousWindowSystemEvents(false);
+    digitada = antes;
+}
+
+/// Whether this is the key that is being typed. What comes while it is at work waits again.
+bool TnTeclado::Propria(const QKeyEvent &tecla)
+{
+    if (!digitada || tecla.key() != digitada->key() || tecla.timestamp() != digitada->timestamp())
+        return false;
+    QWindowSystemInterface::setSynchronousWindowSystemEvents(false);
+    if (tecla.type() != QEvent::ShortcutOverride)
+        digitada = nullptr;
+    return true;
+}

@@ -1,0 +1,81 @@
+#pragma once
+#include <QAbstractNativeEventFilter>
+#include <QKeyEvent>
+#include <QPointer>
+#include <QWidget>
+#include <QWindow>
+#include <deque>
+#include <memory>
+#include <vector>
+
+/// A window that opens without being asked for, such as a question: a key that was pressed before it was there can't be meant for it.
+struct INaoPedida {
+    virtual ~INaoPedida() = default;
+};
+
+/// A window that only says that the program is at work: the keys wait for what comes after it.
+struct IAguarde {
+    virtual ~IAguarde() = default;
+};
+
+/// Puts a key behind those that the desktop has brought already.
+void EnfileirarTecla(QWindow &janela, QEvent::Type tipo, QKeyCombination tecla, const QString &texto, bool repetida = false,
+                     ulong hora = 0);
+
+/// The keys on their way to the windows. A practised person is ahead of the program, so the keys wait in a line: each is typed only
+/// when all that the one before has caused has happened, and into the window that it has led to.
+/// - While a dialog closes, nothing is typed before its caller has had the answer.
+/// - What was pressed before a dialog was there is typed into it, or lost if nobody has asked for that.
+class TnTeclado final : public QObject, QAbstractNativeEventFilter {
+public:
+    TnTeclado();
+
+    /// Sees each event before it is delivered. True when it isn't to be delivered any more.
+    bool Tomar(QObject &receptor, QEvent &evento);
+
+protected:
+    void timerEvent(QTimerEvent *evento) override;
+    bool nativeEventFilter(const QByteArray &tipo, void *mensagem, qintptr *) override;
+
+private:
+    struct TnTecla {
+        std::shared_ptr<QKeyEvent> Evento;
+        QPointer<QWindow> Janela; ///< the one that had the keys when it was pressed
+        bool Segurada;            ///< it comes again because it is held down
+    };
+    struct TnModal {
+        const QWidget *Janela;
+        int Nivel; ///< of the event loop in which it was opened
+        bool Fechada = false;
+    };
+    enum TnDestino { Seguir, Desviar, Esperar, Perder };
+
+    bool Retendo() const;
+    void Reenviar();
+    void Abriu(const QWidget &janela);
+    void Fechou(const QWidget &janela);
+    bool Fechando();
+    bool Composta(const QObject &receptor, const QInputMethodEvent &letra);
+    bool Chegou(QWindow &janela, const QKeyEvent &tecla);
+    TnDestino Destino(const TnTecla &tecla);
+    bool EmDia(QWindow &clicada);
+    void Passar();
+    void Digitar(const QKeyEvent &tecla, QWindow *janela);
+    bool Propria(const QKeyEvent &tecla);
+    void Acordar(int demora = 0);
+    QWidget *DeAgora() const;
+
+    std::vector<TnModal> modais;
+    std::deque<TnTecla> fila;
+    QPointer<QWidget> anterior;               ///< the window behind the dialog that was closed last
+    QKeyCombination ultima = Qt::Key_unknown; ///< the key that the program is busy with
+    std::vector<QByteArray> retidas;          ///< as the desktop has sent them
+    int reenviadas = 0;                       ///< … that haven't come back yet
+    const QKeyEvent *digitada = nullptr;      ///< the key that is on its way to its window
+    ulong pressionada = 0;                    ///< when the last key was pressed
+    int relogio = 0;
+    quint32 pedidoDeFechar = 0; ///< what the desktop calls it
+    bool fechar = false;        ///< the person has asked the desktop to close a window
+    bool compondo = false;      ///< a letter is put together on the screen
+    bool vez = false;           ///< the next key's turn has come
+};
