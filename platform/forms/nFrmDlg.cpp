@@ -76,7 +76,7 @@ QString ComTecla(const QString &caption, QString &letras)
         return comLetra;
     for (QChar digito = u'1'; digito <= u'9'; digito = QChar(digito.unicode() + 1))
         if (!letras.contains(digito))
-            return ComLetra(QString("%1 (&%2)").arg(caption, digito), letras);
+            return ComLetra(QString("%1 (&%2)").arg(comLetra, digito), letras);
     return comLetra;
 }
 

@@ -405,10 +405,10 @@ bool TnDMClientDataSet::ChecarRegistroAtivo() const
 
 void TnDMClientDataSet::AtualizarParametro(const QString &nome)
 {
+    if (SepararNomes(PegarVerificaSelecao()).contains(nome, Qt::CaseInsensitive))
+        Refresh(); // it may store the row that was being typed
     if (nome.startsWith("CodigoE", Qt::CaseInsensitive))
         valoresGravados.clear(); // they are another company's
-    if (SepararNomes(PegarVerificaSelecao()).contains(nome, Qt::CaseInsensitive))
-        Refresh();
 }
 
 TField *TnDMClientDataSet::GetnClientDataSetField(int posicao) const

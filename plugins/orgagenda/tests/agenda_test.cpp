@@ -524,6 +524,9 @@ TEST_F(Agenda, AWeeklyVisitIsPlannedMovedConcludedAndRemindedOfByKeys)
 
     FixarRelogio(Em(19, 9, 59));
     EXPECT_FALSE(nOrgSFuncoesAgenda_U::PodeAvisarAgenda());
+    Dito();
+    Tecla(Qt::Key_L, Qt::ShiftModifier | Qt::ControlModifier);
+    EXPECT_EQ(Dito(), "Não há compromissos a lembrar.");
     Tecla(Qt::Key_Escape);
     FixarRelogio(Em(19, 10));
     QString lembrado;
