@@ -54,6 +54,9 @@ void MedirDataset()
     for (cds.First(); !cds.Eof(); cds.Next())
         soma += valor.AsFloat();
     Parcial("walk and sum");
+    cds.ForEach([&] { soma += valor.AsFloat(); });
+    soma /= 2;
+    Parcial("the same with ForEach");
     cds.SetIndexFieldNames("ID");
     Parcial("order by ID");
     int achados = 0;

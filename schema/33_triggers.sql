@@ -25,6 +25,7 @@ create sequence GEN_CADASTROS;
 
 create exception MUNICIPIOUSADO 'O município é usado por endereços e não pode ser excluído.';
 create exception IMPOSTOUSADO 'O imposto é usado por débitos e não pode ser excluído.';
+create exception CONTABANCUSADA 'A conta bancária é usada pelo escritório e não pode ser excluída.';
 
 SET TERM ^ ;
 
@@ -162,6 +163,18 @@ begin
         or exists (select 1 from DEBITOFGTS where CODIGOIMPOSTO = old.CODIGOIMPOSTO and VARIACAOIMPOSTO = old.VARIACAOIMPOSTO)
         or exists (select 1 from DEBITOSINDICAL where CODIGOIMPOSTO = old.CODIGOIMPOSTO and VARIACAOIMPOSTO = old.VARIACAOIMPOSTO))
     then exception IMPOSTOUSADO;
+end^
+
+-- An office names its accounts by its own code, which is that of its person. Codes are exchanged in one table after the other, and a
+-- foreign key would keep both where they are.
+create trigger PESSOACONTABANCBD for PESSOACONTABANC before delete as
+begin
+    if (exists (select 1 from FPRACERTO where CODIGOESCRIT = old.CODIGOPESSOAFIN and CODIGOCONTABANC = old.CODIGOCONTABANC)) then
+        exception CONTABANCUSADA 'A conta bancária é usada por acertos do escritório e não pode ser excluída.';
+    if (exists (select 1 from EMPRESACFGBOLETO where CODIGOESCRIT = old.CODIGOPESSOAFIN and CODIGOCONTABANC = old.CODIGOCONTABANC)) then
+        exception CONTABANCUSADA 'A conta bancária é usada na configuração de boletos e não pode ser excluída.';
+    if (exists (select 1 from FPRCONTA where CODIGOPESSOACONTA = old.CODIGOPESSOAFIN and CODIGOCONTABANC = old.CODIGOCONTABANC)) then
+        exception CONTABANCUSADA 'A conta bancária é usada por uma conta do financeiro e não pode ser excluída.';
 end^
 
 -- Whoever types 0 for "none" in these codes gets none: a reference knows no 0.

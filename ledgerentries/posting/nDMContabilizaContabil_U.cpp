@@ -50,11 +50,11 @@ void TnDMContabilizaContabil::Percorrer(const QString &caption, const std::funct
 {
     if (Progresso)
         Progresso->ConfigurarProgressoParcial(cdsLctoCtb, caption);
-    for (cdsLctoCtb.First(); !cdsLctoCtb.Eof(); cdsLctoCtb.Next()) {
+    cdsLctoCtb.ForEach([&] {
         linha();
         if (Progresso)
             Progresso->IncProgressoParcial();
-    }
+    });
 }
 
 void TnDMContabilizaContabil::ConfigurarTransacao()

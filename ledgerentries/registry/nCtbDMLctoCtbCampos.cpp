@@ -73,40 +73,62 @@ void TnCtbDMLctoCtb::LigarCampos()
     LigarMoeda();
 }
 
-/// The quote, the value in the functional currency and the value in reais follow each other. Whoever only passes through them
-/// changes none: reais were typed to the cent, or differ on purpose. An entry in reais alone has a 0 in the currency.
+/// The quote, the value in the functional currency and the value in reais follow each other: of the amounts, the one that wasn't typed
+/// last. Whoever only passes through them changes none: reais were typed to the cent, or differ on purpose. An entry in reais alone has
+/// a 0 in the currency.
 void TnCtbDMLctoCtb::LigarMoeda()
 {
     TnCampoMapa &cotacao = Lcto.COTACAOMOEDA, &moeda = Lcto.VALORLCTOMOEDA, &reais = Lcto.VALORLCTOCTB;
-    const auto emReais = [&] { return RoundValor(cotacao.AsFloat() * moeda.AsFloat()); };
-    const auto naMoeda = [&] { return cotacao.AsFloat() != 0 ? RoundValor(reais.AsFloat() / cotacao.AsFloat()) : 0; };
-    const auto completarMoeda = [&, naMoeda] {
-        if (moeda.IsNull() && reais.AsFloat() != 0 && cotacao.AsFloat() != 0)
-            moeda = naMoeda();
+    const auto completa = [&] { return cotacao.AsFloat() != 0; };
+    const auto emReais = [&, completa] {
+        return completa() && moeda.AsFloat() != 0 ? Variant(RoundValor(cotacao.AsFloat() * moeda.AsFloat())) : reais.AsVariant();
     };
-    const auto completar = [&, this, emReais, completarMoeda] {
+    const auto naMoeda = [&, completa] {
+        return completa() && reais.AsFloat() != 0 ? Variant(RoundValor(reais.AsFloat() / cotacao.AsFloat())) : moeda.AsVariant();
+    };
+    sugestoes.Seguir("COTACAOMOEDA", {"DATALCTOCTB", "CODIGOESTAB", "CONTACTBDEB", "CONTACTBCRED"}, [this] { return CotacaoDoDia(); });
+    sugestoes.Seguir("VALORLCTOCTB", {"COTACAOMOEDA", "VALORLCTOMOEDA"}, emReais);
+    sugestoes.Seguir("VALORLCTOMOEDA", {"COTACAOMOEDA", "VALORLCTOCTB"}, naMoeda);
+    const auto calcular = [this](const char *valor) {
+        const TnSugestoes::TnPedida pedida;
+        sugestoes.Sugerir(valor);
+    };
+    const auto ver = [this] { // an emptied quote is about to be replaced
+        const double antes = moedaVista.Cotacao;
+        moedaVista = MoedaDaLinha();
+        if (moedaVista.Cotacao == 0)
+            moedaVista.Cotacao = antes;
+    };
+    const auto completarMoeda = [=, &moeda, &reais] {
+        if (moeda.IsNull() && reais.AsFloat() != 0 && completa())
+            calcular("VALORLCTOMOEDA");
+    };
+    const auto completar = [=, this] {
         const TnMoeda agora = MoedaDaLinha();
         if (agora.NaMoeda == 0)
             completarMoeda();
-        else if (agora.Cotacao != 0 && (agora.EmReais == 0 || agora.Cotacao != moedaVista.Cotacao || agora.NaMoeda != moedaVista.NaMoeda))
-            reais = emReais();
-        moedaVista = MoedaDaLinha();
+        else if (agora.Cotacao != 0 && !sugestoes.Acompanha("VALORLCTOMOEDA")
+                 && (agora.EmReais == 0 || agora.Cotacao != moedaVista.Cotacao || agora.NaMoeda != moedaVista.NaMoeda))
+            calcular("VALORLCTOCTB");
+        ver();
     };
-    cotacao->Definicao.OnEnter = [this](TField &) {
+    cotacao->Definicao.OnEnter = [=, this](TField &) {
         SugerirCotacaoMoeda();
-        moedaVista = MoedaDaLinha(); // a quote that is only suggested moves no amount
+        if (moedaVista.Cotacao == 0) // the first one moves no amount
+            ver();
     };
     AoSair(cotacao, completar);
     AoSair(moeda, completar);
-    AoSair(reais, [&, this, emReais, naMoeda, completarMoeda] {
+    AoSair(reais, [=, this, &moeda, &reais] {
         if (!UtilizaMoedaFuncional())
             return;
         // Either amount may have been rounded from the other.
         if (moeda.AsFloat() == 0)
             completarMoeda();
-        else if (MoedaDaLinha() != moedaVista && emReais() != RoundValor(reais.AsFloat()) && naMoeda() != RoundValor(moeda.AsFloat()))
+        else if (MoedaDaLinha() != moedaVista && emReais().AsFloat() != RoundValor(reais.AsFloat())
+                 && naMoeda().AsFloat() != RoundValor(moeda.AsFloat()))
             nShowMessage("O valor em Real não esta fechando com o valor da moeda Estrangeira!");
-        moedaVista = MoedaDaLinha();
+        ver();
     });
 }
 
@@ -237,14 +259,23 @@ int64_t TnCtbDMLctoCtb::GetTipoCotacaoMoeda() const
     return tipos.size() == 1 ? *tipos.begin() : nCtbTipos::tccNenhuma;
 }
 
+Variant TnCtbDMLctoCtb::CotacaoDoDia() const
+{
+    if (!UtilizaMoedaFuncional())
+        return {};
+    const double cotacao = ControleOpcaoMoedaFuncional().Cotacao().GetUltimaCotacaoValida(GetTipoCotacaoMoeda());
+    return cotacao != 0 ? Variant(cotacao) : Variant();
+}
+
+/// Also after it was emptied: nothing is in the currency without it. A stored entry that never had one keeps its amounts as they are.
 void TnCtbDMLctoCtb::SugerirCotacaoMoeda()
 {
-    if (!nClientDataSet.Editando() || !Lcto.COTACAOMOEDA.IsNull() || !UtilizaMoedaFuncional())
+    if (!nClientDataSet.Editando() || !Lcto.COTACAOMOEDA.IsNull() || (!Inserindo() && Lcto.COTACAOMOEDA->OldValue().IsNull()))
         return;
-    if (const double cotacao = ControleOpcaoMoedaFuncional().Cotacao().GetUltimaCotacaoValida(GetTipoCotacaoMoeda()); cotacao != 0) {
-        Lcto.COTACAOMOEDA = cotacao;
+    const TnSugestoes::TnPedida pedida;
+    sugestoes.Sugerir("COTACAOMOEDA");
+    if (!Lcto.COTACAOMOEDA.IsNull())
         SelecionarConteudo("COTACAOMOEDA");
-    }
 }
 
 void TnCtbDMLctoCtb::LimparCamposMoedaFuncional()
@@ -358,7 +389,12 @@ void TnCtbDMLctoCtb::InserirLctoProg()
     padrao.CodigoEmpresa = PegarCodigoEmpresa();
     padrao.CodigoLctoProgramado = Lcto.CODIGOLCTOPROG.AsInteger();
     padrao.CdsLctoProg = &nClientDataSet;
+    if (estabAntesDoPrograma) // what another programme brought goes with it
+        Lcto.CODIGOESTAB = *std::exchange(estabAntesDoPrograma, std::nullopt);
+    const Variant estab = Lcto.CODIGOESTAB.AsVariant();
     padrao.VerificarCarregarDados();
+    if (!Lcto.CODIGOESTAB->Definicao.Enabled)
+        estabAntesDoPrograma = estab;
     programaDaLinha = padrao.CodigoLctoProgramado;
     if (Lcto.CODIGOESTAB.IsNull() && padrao.SeqProg > 1 && ultimo) // the person's, for the whole programme
         Lcto.CODIGOESTAB = ultimo->CodigoEstab;

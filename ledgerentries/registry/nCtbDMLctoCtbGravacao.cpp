@@ -92,6 +92,7 @@ void TnCtbDMLctoCtb::nClientDataSetBeforeEdit()
 {
     moedaVista = MoedaDaLinha();
     dataVista = Data();
+    estabAntesDoPrograma.reset();
     programaDaLinha = Lcto.CODIGOLCTOPROG.AsInteger();
     if (ModoAnalitico || !Form() || Lcto.ORIGEMDADO.AsInteger() != 5 || !ProcurarClasse("TnCtbDPLctoCtbAnalitico"))
         return;
@@ -172,6 +173,11 @@ void TnCtbDMLctoCtb::nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &)
     TravarEmpresaCtb(mudanca.CodigoEmpresa); // before any split row, which other stations lock behind it
     if (linha.Kind == ukModify) {
         AcompanharRateios();
+        if (linha.Mudou("COTACAOMOEDA"))
+            ExecutarSQLDireto(
+                "update LCTOGER set VALORLCTOGERMOEDA = VALORLCTOGER / nullif(cast(? as double precision), 0) where CODIGOEMPRESA = ? "
+                "and CHAVELCTOCTB = ?",
+                {linha.NewValue("COTACAOMOEDA"), mudanca.CodigoEmpresa, mudanca.Chave});
         for (const TnLado &lado : Lados())
             if (const int64_t conta = mudanca.Antigo.*lado.Conta; conta != 0
                 && (Alterou(lado.Conta) || mudanca.Antigo.Estab != mudanca.Novo.Estab)

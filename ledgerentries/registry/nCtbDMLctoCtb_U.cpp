@@ -216,9 +216,12 @@ void TnCtbDMLctoCtb::PreencherAutoValores(bool linhaToda)
     }
     if (DataInicialSelecao() && DataInicialSelecao() == DataFinalSelecao())
         completar(Lcto.DATALCTOCTB, DataInicialSelecao());
+    const QString antes = lote && Form() ? lote->Origem : QString();
     const TnLote doLote = PegarConfigLote();
     if (!doLote.Origem.isEmpty())
         por(Lcto.CODIGOORIGLCTOCTB, doLote.Origem);
+    else if (!antes.isEmpty() && antes == Lcto.CODIGOORIGLCTOCTB.AsString()) // the batch that the row was in had imposed it
+        Lcto.CODIGOORIGLCTOCTB = "CB";
     if (doLote.UmDia())
         completar(Lcto.DATALCTOCTB, doLote.Inicio);
 }
@@ -228,6 +231,7 @@ void TnCtbDMLctoCtb::nClientDataSetAfterInsert()
     chaveProvisoria = transacaoDoArquivo = 0;
     origemDaData.clear();
     moedaVista = {};
+    estabAntesDoPrograma.reset();
     auto &padrao = nUtilControleLctoPadrao_U::ControleLctoPadrao();
     const bool continua = UsaProgramados() && padrao.VerificarSequencia(true);
     if (Importacao())

@@ -3,6 +3,7 @@
 #include "nDMValorSaldoDebCred_U.h"
 #include "nNumerosLctoCtb.h"
 #include "nObservadorTabelas.h"
+#include "nSugestoes.h"
 #include <QMap>
 
 namespace nCtbDMLctoGer_U {
@@ -212,6 +213,7 @@ public:
     bool ContaDePartidaDobrada(int64_t conta) const;
     bool UtilizaMoedaFuncional() const;
     int64_t GetTipoCotacaoMoeda() const;
+    Variant CotacaoDoDia() const;
     void SugerirCotacaoMoeda();
     void LimparCamposMoedaFuncional();
     void AjustarLabelValorMoedaFuncional();
@@ -435,8 +437,10 @@ private:
     TDateTime dataDoComplemento; ///< when the names in its history were filled last
     TnMoeda moedaVista;          ///< when it came into edition, or when one of the three fields was left last
     TDateTime dataVista;         ///< the same of its date
-    int64_t programaDaLinha = 0; ///< the standard entry that has filled it in
-    int64_t chaveProvisoria = 0; ///< shown until the post takes one for good
+    TnSugestoes sugestoes{*this};
+    int64_t programaDaLinha = 0;                 ///< the standard entry that has filled it in
+    std::optional<Variant> estabAntesDoPrograma; ///< where that one has its own
+    int64_t chaveProvisoria = 0;                 ///< shown until the post takes one for good
     struct {
         int64_t Empresa = 0;
         TnNumerosAdiante Chaves{4}; ///< an import never loses more than a fourth

@@ -1,4 +1,5 @@
 #include "nCampoNaTela.h"
+#include "nCadastrosDeTeste.h"
 #include "nContabilidade.h"
 #include "nCtbDMLctoCtbAnexos_U.h"
 #include "nDireitoModulo.h"
@@ -534,6 +535,79 @@ TEST_F(Entries, WhoOnlyPassesThroughTheCurrencyFieldsChangesNoAmount)
     EXPECT_EQ(respostas.Perguntas, QStringList());
 }
 
+TEST_F(Entries, ACorrectedDateBringsItsOwnQuote)
+{
+    UsarDolar(true);
+    Cotar(Dia(2), 5);
+    Cotar(Dia(9), 6);
+    Executar("update PLANOESPEC set TIPOCOTACAO = 2");
+    Abrir();
+    const auto em = [this](const char *campo, const Variant &valor) {
+        if (const auto &entrar = Dados()[campo].Definicao.OnEnter)
+            entrar(Dados()[campo]);
+        Dados()[campo] = valor;
+        Sair(campo);
+    };
+    const auto passar = [this] {
+        Dados()["COTACAOMOEDA"].Definicao.OnEnter(Dados()["COTACAOMOEDA"]);
+        for (const char *campo : {"COTACAOMOEDA", "VALORLCTOMOEDA", "VALORLCTOCTB"})
+            Sair(campo);
+        return QString("%1 %2 %3")
+            .arg(Dados()["COTACAOMOEDA"].AsFloat())
+            .arg(Dados()["VALORLCTOMOEDA"].AsFloat())
+            .arg(Dados()["VALORLCTOCTB"].AsFloat());
+    };
+    struct TnCaso {
+        std::vector<std::pair<const char *, Variant>> Digitados;
+        const char *Antes, *Depois; ///< on the 10th, and corrected to the 3rd
+    };
+    const TnCaso casos[] = {
+        {{{"VALORLCTOMOEDA", 100}}, "6 100 600", "5 100 500"},
+        {{{"VALORLCTOCTB", 600}}, "6 100 600", "5 120 600"},
+        {{{"COTACAOMOEDA", 7}, {"VALORLCTOMOEDA", 100}}, "7 100 700", "7 100 700"},
+        {{{"COTACAOMOEDA", 7}, {"VALORLCTOMOEDA", 100}, {"COTACAOMOEDA", {}}}, "6 100 600", "5 100 500"},
+        {{{"VALORLCTOCTB", 600}, {"VALORLCTOMOEDA", 90}}, "6 90 540", "5 90 450"},
+    };
+    for (const auto &caso : casos) {
+        Dados().Append();
+        for (const auto &[campo, valor] : Lancamento(Dia(10), Luz, Caixa, 0))
+            if (campo != "VALORLCTOCTB")
+                Dados()[campo] = valor;
+        passar();
+        for (const auto &[campo, valor] : caso.Digitados)
+            em(campo, valor);
+        EXPECT_EQ(passar(), caso.Antes);
+        em("DATALCTOCTB", Dia(3));
+        EXPECT_EQ(passar(), caso.Depois) << caso.Antes;
+        Dados().Cancel();
+    }
+    EXPECT_EQ(respostas.Perguntas, QStringList());
+
+    ASSERT_EQ(Gravar(Lancamento(Dia(10), Luz, Caixa, 600, {{"COTACAOMOEDA", 6}, {"VALORLCTOMOEDA", 100}})), "");
+    for (const auto &[resposta, esperado] : {std::pair{"Não", "6 100 600"}, {"Sim", "5 100 500"}}) {
+        respostas.Fila = {resposta};
+        ASSERT_EQ(Alterar({{"DATALCTOCTB", Dia(3)}}), "");
+        EXPECT_EQ(Texto(Dados(), "COTACAOMOEDA;VALORLCTOMOEDA;VALORLCTOCTB"), esperado);
+        EXPECT_THAT(respostas.Perguntas.value(0), Diz("Calcular de novo \"Cotação\" e \"Valor R$\"?"));
+        respostas.Fila = {"Não"};
+        ASSERT_EQ(Alterar({{"DATALCTOCTB", Dia(10)}}), "");
+        respostas.Perguntas.clear();
+    }
+
+    // The quote alone: its splits have shares in the currency, too.
+    Inserir("CENTROCUSTO", {{"CODIGOCENTROCUSTO", 1}, {"TIPOCENTROCUSTO", 2}, {"CLASSIFCENTROCUSTO", "1"}});
+    Inserir("LCTOGER",
+            {{"CHAVELCTOCTB", 1},
+             {"NATURLCTOCTB", 1},
+             {"CODIGOCENTROCUSTO", 1},
+             {"CONTACTB", Luz},
+             {"DATALCTOCTB", Dia(10)},
+             {"VALORLCTOGER", 250},
+             {"VALORLCTOGERMOEDA", 50}});
+    ASSERT_EQ(Alterar({{"COTACAOMOEDA", 4}, {"VALORLCTOMOEDA", 125}}), "");
+    EXPECT_EQ(Ler("select VALORLCTOGER, VALORLCTOGERMOEDA from LCTOGER"), "250 62.5");
+}
+
 TEST_F(Entries, AStandardEntryFillsOneRowAfterTheOther)
 {
     Inserir("TABLCTOCTBPROGESPEC", {{"CODIGOLCTOPROG", 1}, {"DESCRLCTOPROG", "Mês"}});
@@ -603,6 +677,37 @@ TEST_F(Entries, AStandardEntryLeavesTheBranchToThePerson)
     ASSERT_EQ(Alterar({{"DATALCTOCTB", Dia(10)}, {"CONTACTBCRED", Caixa}, {"CODIGOESTAB", 1}}), "");
     Dados().Append();
     EXPECT_EQ(Dados()["CODIGOESTAB"].AsInteger(), 1) << "as in the row before";
+}
+
+TEST_F(Entries, WhatOneStandardEntryHasOfItsOwnGoesWithIt)
+{
+    CriarEstabelecimento(1, 2);
+    for (const auto &[programa, tipo] : {std::pair{1, 3}, {2, 1}}) {
+        Inserir("TABLCTOCTBPROGESPEC", {{"CODIGOLCTOPROG", programa}, {"DESCRLCTOPROG", "Mês"}});
+        Inserir("TABLCTOCTBPROGESPECDET",
+                {{"CODIGOLCTOPROG", programa}, {"SEQUENCIA", 1}, {"TIPOCODIGOESTAB", tipo}, {"CODIGOESTAB", 2}, {"CONTACTBDEB", Luz}});
+    }
+    Abrir(false, "TnCtbDMLctoCtbProgramado");
+    for (const Variant &escolhida : {Variant(1), Variant()}) {
+        Dados().Append();
+        Dados()["CODIGOESTAB"] = escolhida;
+        for (const auto &[programa, estab] : {std::pair(1, Variant(2)), {2, escolhida}, {1, 2}, {2, escolhida}}) {
+            Dados()["CODIGOLCTOPROG"] = programa;
+            Sair("CODIGOLCTOPROG");
+            EXPECT_EQ(Dados()["CODIGOESTAB"].AsString(), estab.AsString()) << programa;
+        }
+        Dados().Cancel();
+    }
+
+    // The same with a batch and the origin that it imposes.
+    for (const int lote : {1, 2})
+        Inserir("LOTECTB", {{"CODIGOLOTECTB", lote}, {"CODIGOORIGLCTOCTB", lote == 1 ? Variant("TF") : Variant()}});
+    Abrir();
+    Dados().Append();
+    for (const auto &[lote, origem] : {std::pair{1, "TF"}, {2, "CB"}}) {
+        Dados()["CODIGOLOTECTB"] = lote;
+        EXPECT_EQ(Dados()["CODIGOORIGLCTOCTB"].AsString(), origem);
+    }
 }
 
 TEST_F(Entries, TheMonthInATextIsThatOfTheEntry)

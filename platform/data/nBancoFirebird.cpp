@@ -62,14 +62,16 @@ void PrepararMotor()
     }
     if (!qEnvironmentVariableIsEmpty("FIREBIRD"))
         return;
-    const QString pasta = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + "/mirvane/firebird";
+    QString pasta = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + "/mirvane/firebird";
     QDir().mkpath(pasta + "/intl");
+    if (const QString real = QFileInfo(pasta).canonicalFilePath(); !real.isEmpty())
+        pasta = real; // somebody's home may be a link
     // The locks of a program that was killed are given up when somebody waits for them this many seconds. A server sends as many rows
     // at once as the largest buffer takes.
     GravarSeMudou(pasta + "/firebird.conf",
                   "ServerMode = Classic\nDeadlockTimeout = 1\nDefaultDbCachePages = 2048\nUdfAccess = None\n"
                   "TcpRemoteBufferSize = 32767\n");
-    // Character sets are looked for in the same folder, and a link there isn't followed.
+    // Character sets are looked for in the same folder, and a link there, or on the way there, isn't followed.
     Dl_info biblioteca{};
     dladdr(reinterpret_cast<void *>(&fb_get_master_interface), &biblioteca);
     const QString origem = QFileInfo(QFile::decodeName(biblioteca.dli_fname)).absolutePath();

@@ -322,8 +322,34 @@ void TnClientDataSet::RestoreBookmark()
 void TnClientDataSet::ForEach(const std::function<void()> &procedimento)
 {
     const TBookmark marca = GetBookmark();
-    for (First(); !Eof(); Next())
+    FetchAll();
+    First();
+    // Writing the column of the order or of the filter moves rows, and a deletion brings the next one under the cursor.
+    std::vector<uint32_t> linhas(Visiveis());
+    for (size_t i = 0; i < linhas.size(); ++i)
+        linhas[i] = LinhaEm(i);
+    for (size_t i = 0; i < linhas.size(); ++i) {
+        if (i > 0) {
+            Exigir(Active(), "O conjunto de dados está fechado.");
+            CheckBrowseMode();
+            if (!dados->Viva(linhas[i]))
+                continue;
+            if (BeforeScroll)
+                BeforeScroll(*this);
+            IrPara(linhas[i]);
+            if (i < Visiveis() && LinhaEm(i) == linha) {
+                posicao = i;
+                versaoPosicao = VersaoLista();
+            }
+            if (!detalhes.empty())
+                Sincronizar();
+            if (AfterScroll)
+                AfterScroll(*this);
+            if (!observadores.empty())
+                Avisar(&TnObservadorDados::RegistroMudou);
+        }
         procedimento();
+    }
     if (!GotoBookmark(marca))
         First();
 }

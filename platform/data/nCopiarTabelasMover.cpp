@@ -221,8 +221,9 @@ bool TnCopiarTabelas::SoNumera(const TnEntity &entity) const
     if (chave.size() > 1 && entity.ChaveDeColisao == chave.first(chave.size() - 1)) // its rows give way together
         return false;
     const QString &ultima = chave.last();
-    // A copy needs a code of its own also where the row could have kept it.
-    const bool propria = manterOrigem && (chave.size() == 1 || ultima == "CODIGO" + entity.Tabela);
+    // A copy needs a code of its own also where the row could have kept it. An official one such as CFOP 5102 means the same everywhere.
+    static const QStringList oficiais{"CODIGOCFOP"};
+    const bool propria = manterOrigem && !oficiais.contains(ultima) && (chave.size() == 1 || ultima == "CODIGO" + entity.Tabela);
     if (!propria && !ultima.startsWith("SEQ") && !ultima.startsWith("CHAVE"))
         return false;
     for (auto [par, fim] = numeradas.equal_range(entity.Tabela); par != fim; ++par)

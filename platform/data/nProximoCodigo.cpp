@@ -158,6 +158,9 @@ int64_t Contar(const QString &nome, int64_t usado, int64_t quantidade)
 
 }
 
+/// Where a count stood before a person typed a much higher code.
+static QString NomeDoSalto(const QString &contagem) { return (u'>' + contagem).left(200); }
+
 int64_t ReservarCodigos(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores,
                         int64_t quantidade, int64_t minimo)
 {
@@ -173,8 +176,26 @@ int64_t ReservarCodigos(const QString &tabela, const QString &campo, const QStri
 
 void AposentarCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t codigo)
 {
-    if (nDMConexao.PegarTipoCon() == FireBird && codigo <= UltimoCodigo(tabela, campo, condicao, valores, nDMConexao) + 1)
-        Contar(NomeDaContagem(tabela, campo, condicao, valores), codigo, 0);
+    if (nDMConexao.PegarTipoCon() != FireBird)
+        return;
+    const QString nome = NomeDaContagem(tabela, campo, condicao, valores);
+    if (codigo <= UltimoCodigo(tabela, campo, condicao, valores, nDMConexao) + 1)
+        Contar(nome, codigo, 0);
+    const Variant antes = PegarValorCampo("NUMERADOR", "ULTIMO", "NOME = :NOME", {NomeDoSalto(nome)});
+    // Within a transaction the count would wait for it.
+    if (antes.IsNull() || codigo <= antes.AsInteger() || nDMConexao.InTransaction()
+        || MaiorCodigo(tabela, campo, condicao, valores, antes.AsInteger(), nDMConexao) > 0)
+        return;
+    if (codigo > antes.AsInteger() + SaltoDeCodigo) // else the mistyped one went before, and the count has gone on without it
+        ExecutarSQLDireto("update NUMERADOR set ULTIMO = ? where NOME = ?", {antes, nome});
+    LimpaRegistro("NUMERADOR", "NOME = :NOME", {NomeDoSalto(nome)});
+}
+
+void AnotarSalto(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t ultimo)
+{
+    if (nDMConexao.PegarTipoCon() == FireBird)
+        ExecutarSQLDireto("update or insert into NUMERADOR (NOME, ULTIMO) values (?, ?)",
+                          {NomeDoSalto(NomeDaContagem(tabela, campo, condicao, valores)), ultimo});
 }
 
 static int64_t PrimeiroVago(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores,

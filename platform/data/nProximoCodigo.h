@@ -62,3 +62,8 @@ public:
 
 /// The code of a deleted row isn't given out again. One that was typed far above all others is: it spoils no count.
 void AposentarCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t codigo);
+/// So far above the next code is one that may be mistyped.
+constexpr int64_t SaltoDeCodigo = 50;
+/// A person has typed a code far above the last one, perhaps by mistake. When it is deleted with all that followed it, the count goes on
+/// from that last one.
+void AnotarSalto(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t ultimo);

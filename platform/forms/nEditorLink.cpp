@@ -11,6 +11,7 @@
 #include "nUtil.h"
 #include <QHBoxLayout>
 #include <QLabel>
+#include <QPointer>
 
 namespace {
 
@@ -131,7 +132,10 @@ public:
                     parte && int(i) != link.Propria && parte->IsNull() && !partes[i].IsNull())
                     *parte = partes[i];
         };
+        const QPointer<QWidget> aqui(&dono);
         MostrarModal(*cadastro, dono.window());
+        if (!aqui)
+            return; // its cell has closed meanwhile
         if (nova && !cadastro->ChaveGravada().empty()) {
             VariantList valores;
             for (const QString &coluna : TnLinkCampo(campo).Colunas) {

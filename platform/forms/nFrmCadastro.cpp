@@ -55,7 +55,18 @@ TnDM &Abrir(TnDM &modulo)
 
 }
 
-TnFrmCadastro::TnFrmCadastro(TnDM &modulo, QWidget *pai) : TnFrmVisual(Abrir(modulo), pai) {}
+TnFrmCadastro::TnFrmCadastro(TnDM &modulo, QWidget *pai) : TnFrmVisual(Abrir(modulo), pai)
+{
+    FOnGravarTudo = [](TnDMClientDataSet &cadastro) {
+        for (QWidget *janela : QApplication::allWidgets())
+            if (auto *form = dynamic_cast<TnFrmCadastro *>(janela); form && &form->Cadastro() == &cadastro) {
+                if (form->Dados().State() == dsInsert && !form->Dados().Modified() && !form->Digitando())
+                    form->Dados().Cancel(); // nothing stands in it yet
+                return form->GravarTudo();
+            }
+        return cadastro.Form()->Gravar();
+    };
+}
 
 TnFrmCadastro::~TnFrmCadastro()
 {

@@ -5,6 +5,7 @@
 #include "nEstilo.h"
 #include "nExcecoes.h"
 #include "nIconesAcao.h"
+#include "nMestre.h"
 #include "nUtil.h"
 #include "nUtilMascara.h"
 #include <QAbstractItemView>
@@ -281,10 +282,8 @@ void TnFrmConsulta::AbrirCadastro(bool incluir)
         return;
     }
     auto &cadastro = dynamic_cast<TnDMClientDataSet &>(ExigirDM(classe));
-    if (cadastro.Form() && !cadastro.Form()->Gravar()) {
-        ShowForm(cadastro); // what was typed there comes first
+    if (!GravarAntesDeMostrar(cadastro))
         return;
-    }
     if (!incluir)
         buscar(cadastro);
     ShowForm(cadastro);

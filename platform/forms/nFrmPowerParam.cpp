@@ -14,6 +14,7 @@
 #include "nIconesAcao.h"
 #include "nPainelCampos.h"
 #include "nParametrosDescritos.h"
+#include "nSelecao.h"
 #include "nSemControles.h"
 #include "nUtil.h"
 #include "nVisaoNavegador.h"
@@ -155,19 +156,29 @@ void TnFrmPowerParam::SelecaoMudou()
     if (Processo().Executando())
         return;
     FecharCelula();
-    for (const auto &[grade, grid] : grids) {
+    const auto esvaziar = [](TnClientDataSet *dados) {
         // A registry reads its rows again by itself.
         const bool deCadastro = std::ranges::any_of(DMsAbertos(), [&](TnDM *modulo) {
             const auto *cadastro = dynamic_cast<TnDMClientDataSet *>(modulo);
-            return cadastro && &cadastro->nClientDataSet == grade->DataSet;
+            return cadastro && &cadastro->nClientDataSet == dados;
         });
-        if (deCadastro || !grade->DataSet || !grade->DataSet->Active())
-            continue;
-        const TnSemControles semControles(*grade->DataSet);
-        grade->DataSet->Cancel();
-        grade->DataSet->EmptyDataSet();
+        if (deCadastro || !dados || !dados->Active())
+            return;
+        const TnSemControles semControles(*dados);
+        dados->Cancel();
+        dados->EmptyDataSet();
+    };
+    for (const auto &[grade, grid] : grids) {
+        esvaziar(grade->DataSet);
         grid->TextoVazio.clear();
     }
+    // A form that was made for its process has grids of its own.
+    bool daEscolha = false;
+    for (int i = 0; i < Processo().GetCount(); ++i)
+        daEscolha = daEscolha || Selecao().Tem(Processo().GetParams(i).Alias());
+    for (QTableView *tabela : findChildren<QTableView *>())
+        if (auto *grid = dynamic_cast<TnDBGrid *>(tabela); grid && daEscolha)
+            esvaziar(grid->DataSet());
     Processo().Mensagens.Clear();
     if (Paginas())
         Paginas()->SetTemAlteracao(false);
@@ -275,14 +286,21 @@ bool TnFrmPowerParam::PodeFechar()
         if (!aceito)
             return false;
     }
-    const TnDMPowerParamTab *paginado = Paginas();
-    const QString pergunta = paginado ? paginado->PerguntaAoSair() : QString();
+    const QString pergunta = PerguntaAoSair();
     if (pergunta.isEmpty())
         return true;
     const TnAoSair resposta = PerguntarAoSair(pergunta);
     if (resposta == TnAoSair::Gravar)
         Executar([this] { Gravar(); });
-    return resposta == TnAoSair::Gravar ? !paginado->TemAlteracao() : resposta == TnAoSair::Descartar;
+    return resposta == TnAoSair::Gravar ? PerguntaAoSair().isEmpty() : resposta == TnAoSair::Descartar;
+}
+
+/// What stands in an open cell isn't in its row yet.
+QString TnFrmPowerParam::PerguntaAoSair() const
+{
+    const TnDMPowerParamTab *paginado = Paginas();
+    const QString pergunta = paginado ? paginado->PerguntaAoSair() : QString();
+    return pergunta.isEmpty() && paginado && celula && celula->Digitando() ? paginado->TnDMPowerParamTab::PerguntaAoSair() : pergunta;
 }
 
 // ---- pages, messages, buttons

@@ -52,6 +52,7 @@ private:
     void DarLetras();
     void EntrarNaPagina();
     void Gravar();
+    QString PerguntaAoSair() const;
     void DizerNovas(const std::function<void()> &acao);
     bool SemLinhas() const;
     void MostrarResultado();

@@ -6,6 +6,7 @@
 #include "nLeitorSQL.h"
 #include "nExcecoes.h"
 #include "nLogDB.h"
+#include "nMestre.h"
 #include "nObservadorTabelas.h"
 #include "nProximoCodigo.h"
 #include "nSelecao.h"
@@ -44,22 +45,44 @@ std::optional<TnContagem> ContagemDe(const TField &campo, const QString &chave, 
     return contagem;
 }
 
-/// Whatever still names the deleted record must not find the next one in its place. The parts of a record count on from the last
-/// one that is left: an invoice's instalments are 1, 2 and 3 again.
-void AposentarCodigo(const TnDMClientDataSet &cadastro)
+/// The field whose codes stay with their records. The parts of a record count on from the last one that is left: an invoice's
+/// instalments are 1, 2 and 3 again.
+const TField *CodigoProprio(const TnDMClientDataSet &cadastro)
 {
     static const QStringList donos{"CODIGOEMPRESA", "CODIGOESTAB", "CODIGOESCRIT", "CODIGOPESSOAFIN", "CODIGOPESSOA"};
     const QStringList chave = SepararNomes(cadastro.ChavePrimaria());
     const TField *campo = chave.isEmpty() ? nullptr : cadastro.nClientDataSet.FindField(chave.last());
-    if (!campo || campo->Tabela.isEmpty() || campo->Definicao.CodigoOficial || !cadastro.DMAutoIncrementarCheck(*campo)
-        || cadastro.nClientDataSet.Conexao != &nDMConexao
-        || !std::all_of(chave.begin(), chave.end() - 1, [](const QString &nome) { return donos.contains(nome, Qt::CaseInsensitive); }))
-        return;
-    const int64_t codigo = cadastro.ChaveGravada().back().AsInteger();
-    if (const auto contagem = ContagemDe(*campo, cadastro.ChavePrimaria(), cadastro.ChaveGravada()); contagem && codigo > 0
+    const bool proprio = campo && !campo->Tabela.isEmpty() && !campo->Definicao.CodigoOficial && cadastro.DMAutoIncrementarCheck(*campo)
+        && cadastro.nClientDataSet.Conexao == &nDMConexao
+        && std::all_of(chave.begin(), chave.end() - 1, [](const QString &nome) { return donos.contains(nome, Qt::CaseInsensitive); });
+    return proprio ? campo : nullptr;
+}
+
+/// Whatever still names the deleted record must not find the next one in its place.
+void AposentarCodigo(const TnDMClientDataSet &cadastro)
+{
+    const TField *campo = CodigoProprio(cadastro);
+    const int64_t codigo = campo ? VarToIntDef(cadastro.ChaveGravada().back()) : 0; // "6821-8/99" is none
+    if (const auto contagem = codigo > 0 ? ContagemDe(*campo, cadastro.ChavePrimaria(), cadastro.ChaveGravada()) : std::nullopt; contagem
         && codigo <= PegarProximoCodigo(campo->Tabela, contagem->Codigo, contagem->Condicao, contagem->Valores,
                                         cadastro.PegarAutoIncMaximo(*campo)))
         AposentarCodigo(campo->Tabela, contagem->Codigo, contagem->Condicao, contagem->Valores, codigo);
+}
+
+/// Remembers where the count stood when somebody types 700 for 7.
+void AnotarSalto(TnDMClientDataSet &cadastro, const VariantList &chave)
+{
+    const TField *campo = CodigoProprio(cadastro);
+    const int64_t codigo = campo ? VarToIntDef(chave.back()) : 0;
+    const auto contagem = codigo > SaltoDeCodigo ? ContagemDe(*campo, cadastro.ChavePrimaria(), chave) : std::nullopt;
+    if (!contagem)
+        return;
+    const int64_t proximo =
+        PegarProximoCodigo(campo->Tabela, contagem->Codigo, contagem->Condicao, contagem->Valores, cadastro.PegarAutoIncMaximo(*campo));
+    if (codigo > proximo + SaltoDeCodigo)
+        cadastro.DepoisDeGravar([contagem, proximo, tabela = campo->Tabela] {
+            AnotarSalto(tabela, contagem->Codigo, contagem->Condicao, contagem->Valores, proximo - 1);
+        });
 }
 
 }
@@ -100,6 +123,15 @@ void TnDMClientDataSet::Iniciar()
     LigarGravacao();
     if ((PegarTipoObjeto() == 2 || d.TipoForm == ntfCadGrid) && !d.CommandText.isEmpty())
         AddFieldLookup(cds); // lists show names, not codes alone
+}
+
+/// What was being typed there has gone with the master's row.
+static void CancelarDetalhes(const TnDMClientDataSet &mestre)
+{
+    for (int i = 0; i < mestre.DetalheCount(); ++i) {
+        CancelarDetalhes(*mestre.GetDetalhes(i));
+        mestre.GetDetalhes(i)->nClientDataSet.Cancel();
+    }
 }
 
 /// What every registry does comes first, then its own rules.
@@ -157,12 +189,14 @@ void TnDMClientDataSet::LigarEventos()
         chaveGravada = ValoresDaChave();
     };
     cds.AfterDelete = [this](auto &) {
+        CancelarDetalhes(*this);
         RegistroMudou(nClientDataSet);
         AvisarConsultas(true);
         AposentarCodigo(*this);
         nClientDataSetAfterDelete();
         CorrerDepoisDeGravar();
     };
+    cds.BeforeScroll = [this](auto &) { LargarDetalhes(*this); };
     cds.AfterScroll = [this](auto &) {
         for (const auto &detalhe : detalhes)
             detalhe->AtualizaDmMaster();
@@ -238,6 +272,8 @@ void TnDMClientDataSet::ConferirLinha()
         if (nClientDataSet.State() == dsInsert)
             if (const int64_t proximo = ProximoCodigo(*campo); proximo > codigo)
                 *campo = codigo = proximo;
+    if (nClientDataSet.State() == dsInsert && numerados.empty() && PodeConfigurarVisual())
+        AnotarSalto(*this, ValoresDaChave());
     ConfigurarAutoRequerido(nullptr);
     if (PodeConfigurarVisual())
         TnAcessoEmpresas().Exigir(nClientDataSet, false);
@@ -330,25 +366,33 @@ void TnDMClientDataSet::Refresh()
 {
     if (!nClientDataSet.Active())
         return;
+    nClientDataSet.CheckBrowseMode();
+    LargarDetalhes(*this);
     LimparChaveConfig();
     if (!IgnorarPrepararSQL && !Declaracao().CommandText.isEmpty())
         PrepararSQL();
     nClientDataSet.Refresh();
 }
 
-void TnDMClientDataSet::FetchRegistros(const QString &condicao, const VariantList &valores)
+/// Reads the rows that satisfy a condition, and brings them into the given cursor over the module's rows.
+static void LerRegistros(const TnDMClientDataSet &modulo, const QString &condicao, const VariantList &valores, TnClientDataSet &destino)
 {
     TnClientDataSet achados;
-    achados.Conexao = nClientDataSet.Conexao;
-    achados.CommandText = AcrescentarCondicao(Declaracao().CommandText, TemDados({}, CondicaoDeAcesso(*this), " and ") + condicao);
+    achados.Conexao = modulo.nClientDataSet.Conexao;
+    achados.CommandText = AcrescentarCondicao(modulo.Declaracao().CommandText, TemDados({}, CondicaoDeAcesso(modulo), " and ") + condicao);
     achados.Params = valores;
     achados.PrepararCampos();
     for (int i = 0; i < achados.FieldCount(); ++i)
-        if (const TField *campo = nClientDataSet.FindField(achados.Fields(i).FieldName))
+        if (const TField *campo = modulo.nClientDataSet.FindField(achados.Fields(i).FieldName))
             achados.Fields(i).Definicao.Criptografar = campo->Definicao.Criptografar;
     achados.Open();
-    if (nClientDataSet.Active())
-        MesclarCDS(achados, nClientDataSet, ChavePrimaria());
+    if (destino.Active())
+        MesclarCDS(achados, destino, modulo.ChavePrimaria());
+}
+
+void TnDMClientDataSet::FetchRegistros(const QString &condicao, const VariantList &valores)
+{
+    LerRegistros(*this, condicao, valores, nClientDataSet);
 }
 
 VariantList TnDMClientDataSet::ValoresDaChave() const
@@ -669,9 +713,10 @@ void TnDMClientDataSet::AvisarConsultas(bool excluido)
         auto *aberta = dynamic_cast<TnDMClientDataSet *>(&modulo);
         if (!aberta || aberta == this || !aberta->nClientDataSet.Active())
             return;
-        // A registry can be open twice: as a tab, and behind the code of another one.
-        const bool gemeo =
-            aberta->ClassName() == ClassName() && aberta->Form() && !mestre && !aberta->mestre && !aberta->nClientDataSet.Editando();
+        // A registry can be open twice: as a tab, and behind the code of another one. What is being typed in either stays, and so does
+        // the row that it belongs to.
+        const bool gemeo = aberta->ClassName() == ClassName() && aberta->Form() && !mestre && !aberta->mestre
+            && !(excluido ? EmEdicao(*aberta) : aberta->nClientDataSet.Editando());
         if (!gemeo && !(consulta && aberta->ClassName() == consulta->Nome))
             return;
         if (excluido)
@@ -682,20 +727,44 @@ void TnDMClientDataSet::AvisarConsultas(bool excluido)
     });
 }
 
+/// Another cursor has changed the current row, or brought the next one here: rules and details follow.
+static void AnunciarLinha(TnClientDataSet &dados)
+{
+    if (!dados.GotoBookmark(dados.GetBookmark()))
+        dados.First();
+}
+
 void TnDMClientDataSet::SincroInserirOuAlterar(TnDMClientDataSet &origem) { SincroCopiarDados(origem); }
 
 void TnDMClientDataSet::SincroCopiarDados(TnDMClientDataSet &origem)
 {
+    if (Declaracao().CommandText.isEmpty())
+        return;
     // Read again rather than copied: the consultation also shows what belongs to other tables.
-    if (!Declaracao().CommandText.isEmpty())
-        FetchRegistros(CondicaoDaChave(origem.ChavePrimaria()), origem.ChaveGravada());
+    const QString condicao = CondicaoDaChave(origem.ChavePrimaria());
+    const TnClientDataSet::TBookmark antes = nClientDataSet.GetBookmark();
+    if (PegarTipoObjeto() == 2) {
+        FetchRegistros(condicao, origem.ChaveGravada());
+        // A list goes to the row that was written in its own registry, not to one that somebody needed elsewhere.
+        if (FindGlobalDataModule(origem.ClassName()) != &origem)
+            nClientDataSet.GotoBookmark(antes);
+        return;
+    }
+    TnClientDataSet linhas; // the window stays where it is
+    linhas.CloneCursor(nClientDataSet);
+    LerRegistros(*this, condicao, origem.ChaveGravada(), linhas);
+    if ((nClientDataSet.GetBookmark() == linhas.GetBookmark() || !nClientDataSet.BookmarkValid(antes)) && !EmEdicao(*this))
+        AnunciarLinha(nClientDataSet);
 }
 
 void TnDMClientDataSet::SincroDeletar(TnDMClientDataSet &origem)
 {
+    const TnClientDataSet::TBookmark antes = nClientDataSet.GetBookmark();
     TnClientDataSet todas;
     todas.CloneCursor(nClientDataSet);
     todas.nLogChanges = false;
     while (todas.Locate(origem.ChavePrimaria(), origem.ChaveGravada())) // its own key may part the row into several
         todas.Delete();
+    if (nClientDataSet.GetBookmark() != antes)
+        AnunciarLinha(nClientDataSet);
 }

@@ -1,5 +1,6 @@
 #include "nDMPowerParam.h"
 #include "nAcessoEmpresas.h"
+#include "nConfirma.h"
 #include "nDMConexao.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
@@ -9,7 +10,10 @@
 #include "nSecaoUsuario.h"
 #include "nSelecao.h"
 #include "nTransacao.h"
+#include "nUtil.h"
+#include "nUtilDB.h"
 #include "nValidarPeriodos.h"
+#include <QScopedValueRollback>
 
 TDateTime TnpqParamItem::AsDate() const
 {
@@ -121,9 +125,59 @@ void TnpqPowerParam::VoltarAoInicio()
 
 void TnpqPowerParam::IniciarTerminou()
 {
-    for (const TField *campo : tocados)
+    // The server's day may be another one than here, but not by much. Most have no such date, and need not ask for it.
+    const auto perto = [hoje = Date()](const TField *campo) {
+        return campo->DataType == ftDate && std::abs(campo->AsDateTime() - hoje) <= 1;
+    };
+    if (std::ranges::any_of(tocados, perto))
+        dia = PegarDataServidor(true);
+    for (const TField *campo : tocados) {
         iniciais[campo] = campo->AsVariant();
+        // On the first, a period may begin with its month.
+        if (perto(campo) && campo->AsDateTime() == dia && (DayOf(dia) > 1 || !campo->FieldName.contains("Inicial", Qt::CaseInsensitive)))
+            deHoje.insert(campo);
+    }
     tocados.clear();
+}
+
+std::vector<TField *> TnpqPowerParam::DoDiaAnterior() const
+{
+    std::vector<TField *> campos;
+    for (int i = 0; i < GetCount(); ++i)
+        if (TField &campo = GetParams(i).Campo; deHoje.contains(&campo) && Intocado(campo) && campo.AsDateTime() == dia)
+            campos.push_back(&campo);
+    return campos;
+}
+
+TDateTime TnpqPowerParam::NovoDia() const
+{
+    if (DoDiaAnterior().empty())
+        return {};
+    const TDateTime hoje = PegarDataServidor(true);
+    return hoje == dia ? TDateTime() : hoje;
+}
+
+void TnpqPowerParam::SeguirDia(TDateTime hoje)
+{
+    const QScopedValueRollback agora(seguindo, true);
+    for (TField *campo : DoDiaAnterior()) {
+        TnpqParamItem(*campo).SetValue(hoje);
+        iniciais[campo] = hoje;
+        tocados.erase(campo);
+    }
+    dia = hoje;
+}
+
+bool TnpqPowerParam::PerguntarPeloDia(TDateTime hoje, const QString &consequencia)
+{
+    QStringList nomes;
+    for (const TField *campo : DoDiaAnterior())
+        nomes << u'"' + campo->Caption() + u'"';
+    const auto texto = [](TDateTime data) { return FormatDateTime("dd/mm/yyyy", data); };
+    const bool muda = Confirma(QString("Esta janela está aberta desde %1, e hoje é %2. Mudar %3 para hoje?%4")
+                                   .arg(texto(dia), texto(hoje), nomes.join(" e "), TemDados("\n\n", consequencia)));
+    muda ? SeguirDia(hoje) : ManterDia();
+    return muda;
 }
 
 void TnpqPowerParam::AtualizarParametro(const QString &nome)
@@ -219,7 +273,11 @@ void TnDMPowerParam::Ocupar(const std::function<void()> &acao)
     try {
         acao();
     } catch (const std::exception &erro) {
-        log.Terminar("Interrompido: " + MensagemDe(erro)); // some of it may stay
+        try {
+            log.Terminar("Interrompido: " + MensagemDe(erro)); // some of it may stay
+        } catch (const std::exception &) {
+            // With the line down there is no entry, and the person has to know what went wrong first.
+        }
         throw;
     }
     log.Terminar();
@@ -262,7 +320,7 @@ void TnDMPowerParam::Rodar(const std::function<void()> &trabalho)
 
 bool TnDMPowerParam::ExecutarPeloUsuario()
 {
-    if (Executando())
+    if (Executando() || !PodeComecar())
         return false;
     if (GuardaValores())
         GuardarParametros();
@@ -275,6 +333,13 @@ bool TnDMPowerParam::ExecutarPeloUsuario()
     ContarMensagens();
     if (FecharDepoisExecutar && Form())
         Form()->Fechar();
+    return true;
+}
+
+bool TnDMPowerParam::PodeComecar()
+{
+    if (const TDateTime hoje = Form() ? NovoDia() : TDateTime())
+        PerguntarPeloDia(hoje);
     return true;
 }
 
@@ -340,6 +405,8 @@ void TnDMPowerParam::LerGuardados()
 
 void TnDMPowerParam::ConfigurarControles(TnFormulario &form)
 {
+    if (const TDateTime hoje = NovoDia()) // its last form was another day's
+        SeguirDia(hoje);
     if (GuardaValores())
         LerGuardados();
     form.CriarToolButton(

@@ -86,7 +86,19 @@ protected:
     /// It has the value that it began with: neither a person nor other code set another one.
     bool Intocado(const TField &campo) const { return !tocados.contains(&campo); }
 
+    /// Today, when a parameter that nobody has changed still has the day on which it was proposed as today: a window may stay open
+    /// overnight.
+    TDateTime NovoDia() const;
+    /// Such parameters take the new day …
+    void SeguirDia(TDateTime hoje);
+    bool SeguindoDia() const { return seguindo; }
+    /// … or keep theirs, as if it had been typed.
+    void ManterDia() { deHoje.clear(); }
+    /// Lets the person choose between the two: whether the parameters have taken the new day.
+    bool PerguntarPeloDia(TDateTime hoje, const QString &consequencia = {});
+
 private:
+    std::vector<TField *> DoDiaAnterior() const;
     void Refazer(const std::function<void()> &mudanca);
     TField &CriarParametro(const TnDeclaracao::TnCampoDeclarado &declarado);
     void PreencherInicial(TField &campo);
@@ -97,6 +109,9 @@ private:
     } parametros;
     std::set<const TField *> tocados;
     std::map<const TField *, Variant> iniciais;
+    std::set<const TField *> deHoje; ///< proposed as today
+    TDateTime dia;                   ///< … which was this one
+    bool seguindo = false;
 };
 
 /// Base of everything that does a piece of work with parameters, for a person or for other code:
@@ -152,6 +167,8 @@ public:
 protected:
     void Iniciar() override;
     void ConfigurarControles(TnFormulario &form) override;
+    /// The person wants a run: the last moment for what has to be asked before it. False when there is to be none.
+    virtual bool PodeComecar();
     /// Tells the messages that no list shows.
     void ContarMensagens();
     /// Does something long that isn't the run, such as saving: no click interrupts it, its messages replace the earlier ones,

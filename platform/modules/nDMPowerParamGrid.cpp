@@ -1,4 +1,5 @@
 #include "nDMPowerParamGrid.h"
+#include "nConfirma.h"
 
 void TnDMPowerParamGrid::Iniciar()
 {
@@ -9,6 +10,14 @@ void TnDMPowerParamGrid::Iniciar()
     if (nClientDataSet.FieldCount() > 0)
         nClientDataSet.CreateDataSet();
     TnDMPowerParam::Iniciar();
+}
+
+/// Its run only lists, and the day is there to be seen.
+bool TnDMPowerParamGrid::PodeComecar()
+{
+    if (const TDateTime hoje = Form() ? NovoDia() : TDateTime())
+        SeguirDia(hoje);
+    return true;
 }
 
 TnAba &TnDMPowerParamTab::CriarTab(const QString &caption)
@@ -30,13 +39,41 @@ void TnDMPowerParamTab::SetTemAlteracao(bool sim)
 
 QString TnDMPowerParamTab::PerguntaAoSair() const
 {
-    return temAlteracao ? (Form() ? Form()->Caption : Caption()) + ": deseja gravar as alterações?" : QString();
+    // A new row in which nothing stands yet is no loss.
+    const bool soNova = nClientDataSet.State() == dsInsert && nClientDataSet.IsEmpty() && !nClientDataSet.Modified();
+    return temAlteracao && !soNova ? (Form() ? Form()->Caption : Caption()) + ": deseja gravar as alterações?" : QString();
+}
+
+bool TnDMPowerParamTab::PodeComecar()
+{
+    if (!Form())
+        return true;
+    if (const QString pergunta = PerguntaAoListar(); !pergunta.isEmpty()) {
+        const TnAoSair resposta = PerguntarAoSair(pergunta);
+        if (resposta == TnAoSair::Gravar)
+            GravarPeloUsuario();
+        if (resposta == TnAoSair::Ficar || (resposta == TnAoSair::Gravar && !PerguntaAoListar().isEmpty()))
+            return false;
+    }
+    // Without that button the run itself may store something.
+    return ActionGravar ? TnDMPowerParamGrid::PodeComecar() : TnDMPowerParam::PodeComecar();
 }
 
 void TnDMPowerParamTab::GravarPeloUsuario()
 {
-    if (!Executando())
-        Ocupar([this] { actGravarExecute(); });
+    if (Executando())
+        return;
+    const bool listada = ListaSegueParametros() && !nClientDataSet.IsEmpty();
+    if (const TDateTime hoje = Form() ? NovoDia() : TDateTime();
+        hoje
+        && PerguntarPeloDia(
+            hoje,
+            listada ? "As linhas são listadas de novo, e as marcas e os valores digitados nelas se perdem. Nada é gravado ainda." : "")
+        && listada) {
+        ExecutarPeloUsuario();
+        return;
+    }
+    Ocupar([this] { actGravarExecute(); });
 }
 
 void TnDMPowerParamTab::CancelarPeloUsuario()

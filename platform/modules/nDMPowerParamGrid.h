@@ -34,6 +34,7 @@ public:
 
 protected:
     void Iniciar() override;
+    bool PodeComecar() override;
 };
 
 /// A page beside that of the parameters. It holds the process's grid unless it is given something else.
@@ -68,6 +69,13 @@ public:
     void CancelarPeloUsuario();
 
     void DoFormDestroy() override;
+
+protected:
+    /// The same before a run, for a process whose run makes its rows anew.
+    virtual QString PerguntaAoListar() const { return {}; }
+    /// A parameter that changes takes the rows away, so that they have to be listed again.
+    virtual bool ListaSegueParametros() const { return false; }
+    bool PodeComecar() override;
 
 private:
     std::vector<std::unique_ptr<TnAba>> abas;

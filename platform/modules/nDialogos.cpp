@@ -4,6 +4,7 @@
 #include "nDMPowerParam.h"
 #include "nExcecoes.h"
 #include "nMensagens.h"
+#include "nMestre.h"
 #include "nTransacao.h"
 #include <QDebug>
 #include <QUrl>
@@ -26,7 +27,7 @@ void OferecerConexao(QString motivo)
             nDMConexao.Reconectar();
             // Results that were still being fetched ended with the old connection.
             ParaCadaDM([](TnDM &modulo) {
-                if (auto *registros = dynamic_cast<TnDMClientDataSet *>(&modulo); registros && !registros->nClientDataSet.Editando())
+                if (auto *registros = dynamic_cast<TnDMClientDataSet *>(&modulo); registros && !EmEdicao(*registros))
                     registros->Refresh();
             });
             return;

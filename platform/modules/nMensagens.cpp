@@ -2,6 +2,7 @@
 #include "nDMClientDataSet.h"
 #include "nDialogos.h"
 #include "nLinkExterno.h"
+#include "nMestre.h"
 
 void AbrirLink(const TnLink &link)
 {
@@ -9,6 +10,8 @@ void AbrirLink(const TnLink &link)
         return AbrirPagina(link.Classe);
     TnDM &modulo = ExigirDM(link.Classe);
     if (auto *registros = dynamic_cast<TnDMClientDataSet *>(&modulo)) {
+        if (!GravarAntesDeMostrar(*registros))
+            return;
         registros->Filtrar = link.Filtrar;
         registros->ShowCadConsDepoisCriarFiltro();
         if (registros->nClientDataSet.Active())

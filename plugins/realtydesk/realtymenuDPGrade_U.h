@@ -18,6 +18,8 @@ public:
     void DepoisConfigurar(TnFormulario &form) override;
 
 protected:
+    QString PerguntaAoListar() const override { return PerguntaAoSair(); }
+
     enum TnUso { Oculta, Leitura, Livre, Exigida };
 
     TField &Coluna(const QString &nome) const { return nClientDataSet[nome]; }

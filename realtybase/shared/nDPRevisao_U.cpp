@@ -1,4 +1,5 @@
 #include "nDPRevisao_U.h"
+#include "nConfirma.h"
 #include "nFuncoesConfigurador.h"
 #include "nParametrosDescritos.h"
 #include "nSemControles.h"
@@ -7,6 +8,7 @@
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include <QScopeGuard>
+#include <QScopedValueRollback>
 
 namespace nDPRevisao_U {
 
@@ -25,6 +27,31 @@ void TnDPRevisao::DepoisConfigurar(TnFormulario &form)
     if (nClientDataSet.FindField(marca))
         form.CriarToolButton("Marcar Todos", "Marcar todas as linhas", "F6",
                              [this] { TnFuncoesConfigurador::ReplicarDados(nClientDataSet, {{marca, 1}}); });
+}
+
+/// Nobody loses marks or amounts by correcting a parameter, unless it is meant so.
+void TnDPRevisao::npqPowerParamParamChange(TnpqParamItem param)
+{
+    const auto listado = listados.find(&param.Campo);
+    const bool temListado = listado != listados.end();
+    if (voltando || (temListado && listado->second == param.Campo.AsVariant())) // the rows still belong to it
+        return;
+    if (temListado && Form() && !Executando() && !SeguindoDia() && param.Campo.Definicao.Visible && !PerguntaAoListar().isEmpty()
+        && !ConfirmaSemVolta(QString("Com outro valor em \"%1\", as linhas têm de ser listadas de novo, e o que foi marcado ou digitado "
+                                     "nelas se perde. Mudar mesmo assim?")
+                                 .arg(param.Campo.Caption()))) {
+        const QScopedValueRollback agora(voltando, true);
+        param = listado->second;
+        return;
+    }
+    Descartar();
+}
+
+/// The next form begins without the rows of this one.
+void TnDPRevisao::DoFormDestroy()
+{
+    listados.clear();
+    TnDMPowerParamTab::DoFormDestroy();
 }
 
 void TnDPRevisao::Executar()
@@ -63,6 +90,8 @@ void TnDPRevisao::actGravarExecute()
 /// From then on, what changes in the rows was typed by the person.
 void TnDPRevisao::Repropor()
 {
+    for (int i = 0; i < GetCount(); ++i)
+        listados[&GetParams(i).Campo] = GetParams(i).Campo.AsVariant();
     nClientDataSet.nLogChanges = false;
     SetTemAlteracao(Propor());
     nClientDataSet.nLogChanges = true;
@@ -94,6 +123,12 @@ QString TnDPRevisao::PerguntaAoSair() const
             digitou = &nClientDataSet.Fields(i) != campo && nClientDataSet.Fields(i).AsVariant() != nClientDataSet.Fields(i).OldValue();
     });
     return marcadas == 0 && !digitou ? QString() : QString("%1\n\nLinhas marcadas: %2").arg(pergunta).arg(marcadas);
+}
+
+/// Listing again what nobody has touched loses nothing.
+QString TnDPRevisao::PerguntaAoListar() const
+{
+    return nClientDataSet.FindField(marca) || nClientDataSet.ChangeCount() > 0 || nClientDataSet.Modified() ? PerguntaAoSair() : QString();
 }
 
 void TnDPRevisao::Descartar()

@@ -12,7 +12,8 @@ public:
 
     void DataModuleCreate() override;
     void DepoisConfigurar(TnFormulario &form) override;
-    void npqPowerParamParamChange(TnpqParamItem) override { Descartar(); }
+    void npqPowerParamParamChange(TnpqParamItem param) override;
+    void DoFormDestroy() override;
     void Executar() override;
     void actGravarExecute() override;
     void actCancelarExecute() override { Descartar(); }
@@ -25,6 +26,9 @@ protected:
     virtual void Descartar();
     /// Said after a run that proposes nothing.
     virtual QString NadaProposto() const;
+
+    QString PerguntaAoListar() const override;
+    bool ListaSegueParametros() const override { return true; }
 
     int64_t Escritorio() const { return Param("pCodigoEscrit").AsInteger(); }
     /// Adds a row with the like-named columns of the origin and these values; those that the grid has no column for are left out.
@@ -42,6 +46,8 @@ private:
     void Repropor();
     void Reler();
     const QString linhas, marca;
+    std::map<const TField *, Variant> listados; ///< the parameters that the rows belong to
+    bool voltando = false;
 };
 
 }

@@ -14,7 +14,7 @@ protected:
             Executar(sql);
             return {};
         } catch (const EDatabaseError &erro) {
-            EXPECT_EQ(erro.Erro, EDatabaseError::ChaveEstrangeira) << erro.what();
+            EXPECT_TRUE(erro.Erro == EDatabaseError::ChaveEstrangeira || erro.Objeto == "CONTABANCUSADA") << erro.what();
             return erro.Objeto;
         }
     }
@@ -48,7 +48,7 @@ TEST_F(Referencias, WhatMoneyDocumentsOrPostingTablesNameStays)
         {"ESCRITORIO", "CODIGOESCRIT = 2", "CODIGOESCRIT = 3", "FKTITULOSESCRITORIO"},
         {"IMOVEL", "CODIGOIMOVEL = 1", "CODIGOIMOVEL = 2", "FKLCTOFIXOIMOVEL"},
         {"FPRCONTA", "CODIGOCONTA = 1", "CODIGOCONTA = 2", "FKEVENTOCONTAINQ"},
-        {"PESSOACONTABANC", "CODIGOCONTABANC = 1", "CODIGOCONTABANC = 2", "FKEMPRESACFGBOLETOPESSOACONTABA"},
+        {"PESSOACONTABANC", "CODIGOCONTABANC = 1", "CODIGOCONTABANC = 2", "CONTABANCUSADA"},
         {"TABELACTBFIS", "CODIGOTABCTBFIS = 1", "CODIGOTABCTBFIS = 2", "FKCFOPTABCTBFISICMS"},
         {"TABELACTBCTR", "CODIGOTABCTBCTR = 1", "CODIGOTABCTBCTR = 2", "FKDEBITOFEDERALTABELACTBCTR"},
         {"PLANOESPEC", "CONTACTB = 1", "CONTACTB = 2", "FKTABELACTBFISLCTOCTBPLANOESPEC"},

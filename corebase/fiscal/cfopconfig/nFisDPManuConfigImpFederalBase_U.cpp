@@ -328,14 +328,14 @@ void TnFisDPManuConfigImpFederalBase::TrocarOperacao(const QString &antiga, cons
     progresso->ConfigurarBtnCancel(true);
     PeloProcesso([&] {
         const auto voltar = qScopeGuard([this, atual = nClientDataSet.GetBookmark()] { nClientDataSet.GotoBookmark(atual); });
-        for (nClientDataSet.First(); !nClientDataSet.Eof(); nClientDataSet.Next()) {
+        nClientDataSet.ForEach([&] {
             if (!Operacao().IsNull() && Operacao().AsString() == antiga) {
                 nClientDataSet.Edit();
                 Operacao() = nova;
                 Marcar(Gravada() ? taAlterar : taInserir);
             }
             progresso->IncProgressoTotal();
-        }
+        });
     });
 }
 

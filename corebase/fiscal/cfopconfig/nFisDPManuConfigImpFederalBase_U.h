@@ -40,6 +40,7 @@ public:
     bool nDBGridKeyUp(const TnTeclaGrid &tecla) override;
 
 protected:
+    QString PerguntaAoListar() const override { return PerguntaAoSair(); }
     /// Appends a row for each CFOP: GERAR and TIPOALTER 0, DADOBANCO 1 where it is stored.
     virtual void CarregarDados() = 0;
     /// Sets the three texts below, before each save.

@@ -194,13 +194,18 @@ bool TnCtrDMControleMultaJuro::ComQuotas()
         && (imposto.Periodo == 6 || imposto.Periodo == 7);
 }
 
+TDateTime TnCtrDMControleMultaJuro::MesDepoisDaPrimeiraQuota() const
+{
+    return IncMonth(StartOfTheMonth(DataApuracao), MonthOf(DataVencimento) != MonthOf(DataApuracao) ? 2 : 1);
+}
+
 /// The rates of the months between those of the due date and the payment, and 1 % for the month of the payment.
 double TnCtrDMControleMultaJuro::TaxasAcumuladas()
 {
     double percentual = 0;
     TDateTime mes = IncMonth(StartOfTheMonth(DataVencimento));
     if (ComQuotas()) // each of them bears interest since the first was due, in time too
-        mes = IncMonth(StartOfTheMonth(DataApuracao), MonthOf(DataVencimento) != MonthOf(DataApuracao) ? 2 : 1);
+        mes = MesDepoisDaPrimeiraQuota();
     const bool mesDoPagamento = ComQuotas() ? mes <= DataLimite : MesesDeAtraso() > 0;
     for (const auto &[numero, fixada] : {std::pair{2, 3.63}, {3, 2.6}}) // by law, before the index began
         if (mes == EncodeDate(1995, numero, 1)) {
@@ -240,7 +245,10 @@ double TnCtrDMControleMultaJuro::PercentualJuro()
 double TnCtrDMControleMultaJuro::ValorJuro(double &percentual)
 {
     percentual = 0;
-    if ((Dias(DataVencimento, DataLimite) < 0 && !ComQuotas()) || !PrepararJuro())
+    const int64_t atraso = Dias(DataVencimento, DataLimite);
+    if (atraso <= 0 && (ComQuotas() ? DataLimite < MesDepoisDaPrimeiraQuota() : atraso < 0)) // whether or not it has an index
+        return 0;
+    if (!PrepararJuro())
         return 0;
     percentual = PercentualJuro();
     return Aplicar(percentual);

@@ -56,6 +56,8 @@ private:
     bool PrepararJuro();
     bool Grupo(const char *inicio) const { return imposto.Grupo.startsWith(inicio); }
     int MesesDeAtraso() const;
+    /// The first in which a tax with quotas bears interest.
+    TDateTime MesDepoisDaPrimeiraQuota() const;
     bool AnteriorADezembroDe2008() const;
     double Taxa(TDateTime mes);
     double Aplicar(double &percentual) const;

@@ -119,15 +119,20 @@ QString LimiteDosLctos(int64_t empresa, int64_t estab, const QString &chaveOrige
     return ControleUsuario().VerificarLimiteLctosCtb(empresa, DaOrigem(LctosDoEstab), {empresa, estab, chaveOrigem});
 }
 
-bool RefazerContabilizacao(int64_t empresa, int64_t estab, TDateTime data, const QString &chaveOrigem)
+void ExigirLctosLivres(int64_t empresa, int64_t estab, const QString &chaveOrigem, TDateTime data)
 {
-    if (!ChecarContabilidade(empresa, estab) || !PossuiContabilizacao(empresa, estab, chaveOrigem))
-        return true;
     QString limite = LimiteDosLctos(empresa, estab, chaveOrigem);
     if (limite.isEmpty() && data)
         limite = ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, data, data);
     if (!limite.isEmpty())
         throw Exception("Não será possível refazer a contabilização pois este usuário é limitado no módulo da contabilidade.\r\n" + limite);
+}
+
+bool RefazerContabilizacao(int64_t empresa, int64_t estab, TDateTime data, const QString &chaveOrigem)
+{
+    if (!ChecarContabilidade(empresa, estab) || !PossuiContabilizacao(empresa, estab, chaveOrigem))
+        return true;
+    ExigirLctosLivres(empresa, estab, chaveOrigem, data);
     return nFisSfuncoes_U::ConfirmaRefazer();
 }
 

@@ -28,6 +28,8 @@ void AtualizarConfiguracaoEstabCtr();
 bool PossuiContabilizacao(int64_t empresa, int64_t estab, const QString &chaveOrigem);
 /// Why the user may not touch the entries under this key, by their own dates; empty when he or she may.
 QString LimiteDosLctos(int64_t empresa, int64_t estab, const QString &chaveOrigem);
+/// Refuses a user who is kept from their dates, or from the new one.
+void ExigirLctosLivres(int64_t empresa, int64_t estab, const QString &chaveOrigem, TDateTime data = {});
 /// Whether to post again: where there are entries, the person is asked, and a user who is kept from their dates or the new one
 /// is refused. It deletes nothing. The posting does, in the transaction that writes the new entries.
 bool RefazerContabilizacao(int64_t empresa, int64_t estab, TDateTime data, const QString &chaveOrigem);

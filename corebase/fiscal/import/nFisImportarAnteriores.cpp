@@ -44,6 +44,30 @@ TFieldsWhere Iguais(const TnClientDataSet &documento, const QStringList &colunas
     return onde;
 }
 
+/// An entry of a later month that doesn't say its issue may be the same document or the supplier's next one of that number. Where it isn't
+/// the only one that is found, it is left out of the condition. Answers their dates when nothing else was found either.
+QStringList TirarIncertas(TFieldsWhere &onde, TnClientDataSet &achadas, const TnClientDataSet &documento, const QString &chaveNFe)
+{
+    const TDateTime mes = EndOfTheMonth(documento["DATALCTOFIS"].AsDateTime()).Data();
+    QStringList dias;
+    achadas.ForEach([&] {
+        if (const TDateTime data = achadas["DATALCTOFIS"].AsDateTime().Data();
+            achadas["DATAEMISSAO"].IsNull() && data > mes && (chaveNFe.isEmpty() || achadas["CHAVENFEENT"].AsString() != chaveNFe))
+            dias << FormatDateTime("dd/mm/yyyy", data);
+    });
+    const int achou = achadas.RecordCount();
+    if (dias.isEmpty() || achou == 1)
+        return {};
+    onde.Condicao = "(" + onde.Condicao + ") and (DATAEMISSAO is not null or DATALCTOFIS <= ?";
+    onde.Valores.push_back(mes);
+    if (!chaveNFe.isEmpty()) {
+        onde.Condicao += " or CHAVENFEENT = ?";
+        onde.Valores.push_back(chaveNFe);
+    }
+    onde.Condicao += ")";
+    return achou == dias.size() ? dias : QStringList();
+}
+
 }
 
 /// Those of months in the dead archive would be there twice after it comes back, and what a user may not key isn't imported either.
@@ -203,7 +227,7 @@ void TnFisDPImportarLctoFis::DeletarAnterioresLctoBem()
     if (bens.empty())
         return;
     Passo("Excluindo bens já integrados ao CIAP");
-    // An entry is replaced under another date too, and would then give its credit twice.
+    // An entry is replaced under another date too, and would then give its credit twice. Those that are still there keep theirs.
     for (VariantList &bem : bens) {
         constexpr size_t Data = 4;
         const TDateTime data = bem[Data].AsDateTime();
@@ -213,7 +237,10 @@ void TnFisDPImportarLctoFis::DeletarAnterioresLctoBem()
                       "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and DESCRBEM = :BEM and NUMERONF = :NUMERO "
                       "and (DATALCTOFIS = :DATA or (CODIGOPESSOA = :PESSOA "
                       "and coalesce(ESPECIENF, '') = coalesce(cast(:ESPECIE as varchar(60)), '') "
-                      "and coalesce(SERIENF, '') = coalesce(cast(:SERIE as varchar(60)), '') and DATALCTOFIS between :MES and :ANO))",
+                      "and coalesce(SERIENF, '') = coalesce(cast(:SERIE as varchar(60)), '') and DATALCTOFIS between :MES and :ANO "
+                      "and not exists (select 1 from LCTOFISENT E where E.CODIGOEMPRESA = LCTOBEM.CODIGOEMPRESA "
+                      "and E.CODIGOESTAB = LCTOBEM.CODIGOESTAB and E.CODIGOPESSOA = LCTOBEM.CODIGOPESSOA and E.NUMERONF = LCTOBEM.NUMERONF "
+                      "and E.DATALCTOFIS = LCTOBEM.DATALCTOFIS)))",
                       bem);
     }
     Passo("Bens já integrados ao CIAP excluídos com sucesso");
@@ -308,8 +335,22 @@ void TnFisDPImportarLctoFis::DeletarDocumentos(const TnLado &lado)
     for (const auto marca : Marcas(documento)) {
         if (!documento.GotoBookmark(marca))
             continue;
-        const TFieldsWhere onde = Anteriores(lado);
-        const auto anteriores = ExecutarSQL(QString("select * from %1 where %2").arg(documento.Tabela, onde.Condicao), onde.Valores);
+        TFieldsWhere onde = Anteriores(lado);
+        const auto ler = [&] {
+            return ExecutarSQL(QString("select * from %1 where %2 order by DATALCTOFIS").arg(documento.Tabela, onde.Condicao),
+                               onde.Valores);
+        };
+        auto anteriores = ler();
+        if (entrada && anteriores->RecordCount() > 1) {
+            const QStringList incertas =
+                TirarIncertas(onde, *anteriores, documento, DeveAvaliarChaveImportacao ? documento["CHAVENFEENT"].AsString() : QString());
+            anteriores = ler();
+            if (!incertas.isEmpty())
+                RegistrarAdvertencia(
+                    QString("A nota %1 do fornecedor %2 não substituiu as de mesmo número que foram lançadas em %3, sem data de "
+                            "emissão. Se uma delas é a mesma, exclua-a.")
+                        .arg(documento["NUMERONF"].AsString(), documento["CODIGOPESSOA"].AsString(), incertas.join(", ")));
+        }
         QString motivo = MotivoParaManter(lado, *anteriores, contabilizacao);
         if (motivo.isEmpty() && !anteriores->IsEmpty()) {
             try {

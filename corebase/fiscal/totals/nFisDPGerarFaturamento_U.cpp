@@ -53,16 +53,21 @@ void TnFisDPGerarFaturamento::ExigirRegras()
 
 void TnFisDPGerarFaturamento::AvisarSemRegra(const QString &lado, const QString &documentos, int de, int ate)
 {
-    // Rules of natures under which nothing was bought or sold give no amounts.
-    const auto semRegra = ExecutarSQL(
-        QString("select S.CODIGOESTAB from LCTOFIS%1 S "
-                "left join LCTOFIS%1CFOP C on C.CODIGOEMPRESA = S.CODIGOEMPRESA and C.CHAVELCTOFIS%1 = S.CHAVELCTOFIS%1 "
-                "left join CFOPREGRA R on R.CODIGOEMPRESA = C.CODIGOEMPRESA and R.CODIGOESTAB = C.CODIGOESTAB "
-                "and R.CODIGOCFOP = C.CODIGOCFOP and R.CODIGOOPERACAOFIS between :OPERACAO and :OUTRA "
-                "where S.CODIGOEMPRESA = :EMPRESA and S.DATALCTOFIS between :DE and :ATE and coalesce(S.CANCELADA, '0') <> '1'")
-                .arg(lado)
-            + FiltroInclusion("S.CODIGOESTAB", Param("pCodigoEstab").AsString()) + " group by 1 having count(R.CODIGOCFOP) = 0 order by 1",
-        {de, ate, CodigoEmpresa, StartOfTheMonth(DataInicial), EndOfTheMonth(DataFinal).Data()});
+    // Rules of natures under which nothing was bought or sold give no amounts. A branch that only has bills, transfers and the like has
+    // bought no goods.
+    const QString mercadorias = lado == "ENT"
+        ? " and count(case when cast(C.CODIGOCFOP as varchar(10)) similar to '[123](1[0-2]_|40[13]|65[123])%' then 1 end) > 0"
+        : "";
+    const auto semRegra =
+        ExecutarSQL(QString("select S.CODIGOESTAB from LCTOFIS%1 S "
+                            "left join LCTOFIS%1CFOP C on C.CODIGOEMPRESA = S.CODIGOEMPRESA and C.CHAVELCTOFIS%1 = S.CHAVELCTOFIS%1 "
+                            "left join CFOPREGRA R on R.CODIGOEMPRESA = C.CODIGOEMPRESA and R.CODIGOESTAB = C.CODIGOESTAB "
+                            "and R.CODIGOCFOP = C.CODIGOCFOP and R.CODIGOOPERACAOFIS between :OPERACAO and :OUTRA "
+                            "where S.CODIGOEMPRESA = :EMPRESA and S.DATALCTOFIS between :DE and :ATE and coalesce(S.CANCELADA, '0') <> '1'")
+                            .arg(lado)
+                        + FiltroInclusion("S.CODIGOESTAB", Param("pCodigoEstab").AsString()) + " group by 1 having count(R.CODIGOCFOP) = 0"
+                        + mercadorias + " order by 1",
+                    {de, ate, CodigoEmpresa, StartOfTheMonth(DataInicial), EndOfTheMonth(DataFinal).Data()});
     QStringList filiais;
     semRegra->ForEach([&] { filiais << semRegra->Fields(0).AsString(); });
     if (!filiais.isEmpty())

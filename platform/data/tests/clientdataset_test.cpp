@@ -192,6 +192,75 @@ TEST(ClientDataSet, LoopsThatDeleteSeeEveryRow)
     EXPECT_THROW(cds.Delete(), Exception);
 }
 
+TEST(ClientDataSet, ForEachVisitsEveryRowOnceWhateverItWrites)
+{
+    struct TCaso {
+        const char *Nome, *Ordem, *Filtro;
+        std::function<void(TnClientDataSet &)> Acao;
+        QString Ficam;
+    };
+    const auto gravar = [](const char *campo, int valor) {
+        return [=](TnClientDataSet &cds) {
+            cds.Edit();
+            cds[campo] = valor; // the last one is posted by who goes on
+        };
+    };
+    const auto excluir = [](TnClientDataSet &cds) { cds.Delete(); };
+    const TCaso casos[] = {
+        {"the column of the order", "VALOR", "", gravar("VALOR", 5000), "1 2 3 4"},
+        {"the same, falling", "VALOR DESC", "", gravar("VALOR", 5000), "1 2 3 4"},
+        {"the column of the filter", "", "VALOR > 0", gravar("VALOR", 0), ""},
+        {"both", "VALOR", "VALOR > 0", gravar("VALOR", -1), ""},
+        {"deletions", "CODIGO", "", excluir, ""},
+        {"deletions of some", "", "",
+         [](TnClientDataSet &cds) {
+             if (cds["CODIGO"].AsInteger() % 2 == 1)
+                 cds.Delete();
+         },
+         "2 4"},
+        {"new rows", "CODIGO", "", [](TnClientDataSet &cds) { cds.AppendRecord({cds["CODIGO"].AsInteger() + 10, "Nova", 1}); },
+         "1 2 3 4 11 12 13 14"},
+    };
+    for (const TCaso &caso : casos) {
+        SCOPED_TRACE(caso.Nome);
+        TAlugueis cds;
+        cds.Locate("CODIGO", 2);
+        cds.Edit();
+        cds["VALOR"] = 700;
+        cds.Post();
+        cds.AppendRecord({4, "Davi", 300});
+        cds.SetIndexFieldNames(caso.Ordem);
+        cds.SetFilter(caso.Filtro);
+        cds.SetFiltered(*caso.Filtro);
+        QStringList vistas;
+        cds.ForEach([&] {
+            vistas << cds["CODIGO"].AsString();
+            caso.Acao(cds);
+        });
+        vistas.sort();
+        EXPECT_EQ(vistas.join(u' '), "1 2 3 4");
+        EXPECT_EQ(cds.State(), dsBrowse);
+        cds.SetIndexFieldNames("CODIGO");
+        EXPECT_EQ(cds.Codigos(), caso.Ficam);
+    }
+}
+
+TEST(ClientDataSet, ForEachKnowsWhereItIs)
+{
+    TAlugueis cds;
+    cds.SetIndexFieldNames("CODIGO");
+    cds.Locate("CODIGO", 2);
+    QStringList posicoes;
+    cds.ForEach([&] {
+        posicoes << QString("%1/%2").arg(cds.RecNo()).arg(cds.RecordCount());
+        if (cds["CODIGO"].AsInteger() == 1)
+            cds.Delete();
+    });
+    EXPECT_EQ(posicoes.join(u' '), "1/3 1/2 2/2");
+    EXPECT_EQ(cds["CODIGO"].AsInteger(), 2) << "back on the row from before";
+    EXPECT_THROW(cds.ForEach([&] { cds.Close(); }), Exception);
+}
+
 TEST(ClientDataSet, ARefusedPostStaysInEdition)
 {
     TAlugueis cds;

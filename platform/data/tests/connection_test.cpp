@@ -1,8 +1,10 @@
 #include "nBancoDeTeste.h"
 #include "nExcecoes.h"
+#include <QDir>
 #include <QFile>
 #include <QElapsedTimer>
 #include <QFileInfo>
+#include <QTemporaryDir>
 #include <fcntl.h>
 #include <netinet/in.h>
 #include <unistd.h>
@@ -392,6 +394,19 @@ TEST_F(Conexao, FilesThatCantBeOpenedAreNamedAndLeftAlone)
     config.Banco = outro;
     EXPECT_THROW(CriarBanco(config), EDatabaseError);
     EXPECT_EQ(QFileInfo(outro).size(), 100'000);
+}
+
+TEST_F(Conexao, TheFolderOfTheSettingsMayBeALink)
+{
+    const QTemporaryDir casas;
+    ASSERT_TRUE(QDir(casas.path()).mkdir("ana") && QFile::link("ana", casas.filePath("home")));
+    const QByteArray motor = qgetenv("FIREBIRD"), ajustes = qgetenv("XDG_CONFIG_HOME");
+    qunsetenv("FIREBIRD");
+    qputenv("XDG_CONFIG_HOME", QFile::encodeName(casas.filePath("home")));
+    EmParalelo(1, 1, "update T_PAI set NOME = upper('ação')");
+    qputenv("FIREBIRD", motor);
+    qputenv("XDG_CONFIG_HOME", ajustes);
+    EXPECT_EQ(Valor("select NOME from T_PAI").AsString(), "AÇÃO");
 }
 
 TEST_F(Conexao, AFileThatAnotherAccountHasOpenIsLeftToIt)

@@ -4,6 +4,7 @@
 #include "nFraControle.h"
 #include "nFrmCadastro.h"
 #include "nLinkCampo.h"
+#include "nMestre.h"
 #include "nPessoaNoForm.h"
 #include "nTeclasAdiantadas.h"
 #include "nUtilDB.h"
@@ -284,6 +285,78 @@ TEST_F(FormCadastro, ARegistryThatIsOpenTwiceShowsTheSame)
     outro->nClientDataSet.Refresh();
     outro->nClientDataSet.Delete();
     EXPECT_TRUE(modulo->Dados().IsEmpty());
+    outro->nClientDataSet.AppendRecord({2, "Rui"});
+    EXPECT_EQ(Controle("NOME").GetAsString(), "Rui") << "nobody was reading another one";
+}
+
+TEST_F(FormCadastro, AnotherWindowMovesNobodyWhoIsTypingOrReading)
+{
+    for (const auto &[codigo, nome] : {std::pair{1, "João"}, {2, "Maria"}})
+        InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA", {codigo, nome, nome, 4, 0});
+    Abrir("TnMobDMPESSOA");
+    TnClientDataSet &referencias = modulo->GetDetalhes(0)->nClientDataSet;
+    const auto outra = CriarDMNovo<TnDMClientDataSet>("TnMobDMPESSOA");
+    outra->nClientDataSetOpen();
+    const auto registrar = [&](const char *nome) {
+        outra->nClientDataSet.Append();
+        outra->Campo("NOME") = outra->Campo("INSCFEDERAL") = nome;
+        outra->nClientDataSet.Post();
+        EXPECT_EQ(Campo("NOME").AsString(), "João") << nome;
+    };
+    referencias.Append();
+    registrar("Carlos"); // say, from within a field of the new row
+    ASSERT_EQ(referencias.State(), dsInsert);
+    referencias["DSREFERENCIA"] = "Banco";
+    registrar("Rui");
+    referencias.Post();
+    EXPECT_EQ(Valor("select list(CODIGOPESSOAFIN || DSREFERENCIA) from PESSOAREFERENCIA").AsString(), "1Banco");
+    registrar("Eva");
+    EXPECT_EQ(modulo->Dados().Lookup("NOME", "Eva", "CODIGOPESSOAFIN"), Variant(5)) << "she is there all the same";
+
+    // Where the row itself goes, the details go along.
+    ASSERT_EQ(referencias.RecordCount(), 1);
+    Executar("delete from PESSOAREFERENCIA");
+    ASSERT_TRUE(outra->nClientDataSet.Locate("CODIGOPESSOAFIN", 1));
+    outra->nClientDataSet.Delete();
+    EXPECT_EQ(Campo("NOME").AsString(), "Maria");
+    EXPECT_TRUE(referencias.IsEmpty());
+}
+
+TEST_F(FormCadastro, AMasterStaysWhileARowOfItsDetailsIsRefused)
+{
+    for (const auto &[codigo, nome] : {std::pair{1, "João"}, {2, "Maria"}})
+        InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA", {codigo, nome, nome, 4, 0});
+    Abrir("TnMobDMPESSOA");
+    TnClientDataSet &referencias = modulo->GetDetalhes(0)->nClientDataSet;
+    referencias["DSREFERENCIA"].Required = true;
+    const auto comecar = [&] {
+        referencias.Append();
+        referencias["DSREFERENCIA"] = "B";
+        referencias["DSREFERENCIA"].Clear();
+    };
+    comecar();
+    EXPECT_THROW(modulo->BuscarRegistro({2}), Exception);
+    EXPECT_THROW(modulo->Refresh(), Exception);
+    {
+        TnRespostas respostas;
+        EXPECT_FALSE(GravarAntesDeMostrar(*modulo));
+        EXPECT_EQ(respostas.Perguntas.size(), 1);
+    }
+    EXPECT_EQ(Campo("NOME").AsString(), "João");
+    EXPECT_EQ(referencias.State(), dsInsert);
+    referencias["DSREFERENCIA"] = "Banco";
+    EXPECT_TRUE(GravarAntesDeMostrar(*modulo));
+    EXPECT_TRUE(modulo->BuscarRegistro({2}));
+    EXPECT_EQ(Valor("select CODIGOPESSOAFIN from PESSOAREFERENCIA"), Variant(1));
+
+    modulo->Dados().Append(); // where nothing was typed, nothing is asked for
+    EXPECT_TRUE(GravarAntesDeMostrar(*modulo));
+    EXPECT_EQ(Campo("NOME").AsString(), "Maria");
+
+    comecar(); // it goes with its master
+    modulo->Dados().Delete();
+    EXPECT_EQ(Campo("NOME").AsString(), "João");
+    EXPECT_EQ(referencias.RecordCount(), 1);
 }
 
 TEST_F(FormCadastro, AChoiceOfTwoWordsIsTyped)

@@ -1,5 +1,6 @@
 #include "nBancoDeTeste.h"
 #include "nDMClientDataSet.h"
+#include "nDateUtil.h"
 #include "nDMPowerParamGrid.h"
 #include "nDMPowerParamWizard.h"
 #include "nDialogos.h"
@@ -8,6 +9,8 @@
 #include "nSelecao.h"
 #include "nTransacao.h"
 #include "nUtilDB.h"
+#include "nViradaDoDia.h"
+#include <QScopeGuard>
 #include <QStandardPaths>
 
 namespace {
@@ -379,6 +382,124 @@ TEST_F(Processo, AGridIsFilledEditedAndSaved)
     EXPECT_FALSE(baixar->TemAlteracao());
     EXPECT_EQ(baixar->Mensagens.Texto(), "Tipos baixados!\n") << "reading again after the save doesn't wipe it";
     nUnRegisterClass("TnMobDPBaixarTipos");
+}
+
+namespace {
+
+const char *const Receber = R"(
+Caption = "Receber"
+NaoGravarIniParams = true
+[Fields.pData]
+Dicionario = "DICDATA"
+[Grid.DATA]
+Dicionario = "DICDATA"
+[Grid.Marcado]
+Tipo = "TnSmallIntField"
+)";
+
+/// Lists rents as they are on a day, and books the marked ones on it.
+struct TnLocDPReceber : TnDMPowerParamTab {
+    QStringList Gravados;
+
+    void DataModuleCreate() override
+    {
+        TnDMPowerParamTab::DataModuleCreate();
+        ActionGravar = true;
+        Param("pData") = PegarDataServidor(true);
+        nClientDataSet.AfterPost = [this](auto &) { SetTemAlteracao(!nClientDataSet.ControlsDisabled()); };
+    }
+    void npqPowerParamParamChange(TnpqParamItem) override
+    {
+        nClientDataSet.EmptyDataSet();
+        SetTemAlteracao(false);
+    }
+    bool ListaSegueParametros() const override { return true; }
+    QString PerguntaAoListar() const override { return PerguntaAoSair(); }
+    void Executar() override
+    {
+        TnDMPowerParamTab::Executar();
+        nClientDataSet.DisableControls();
+        nClientDataSet.EmptyDataSet();
+        nClientDataSet.AppendRecord({Param("pData").AsDate(), 0});
+        nClientDataSet.EnableControls();
+        SetTemAlteracao(false);
+    }
+    void actGravarExecute() override
+    {
+        Gravados << nClientDataSet["DATA"].AsString() + u'/' + Param("pData").AsString();
+        SetTemAlteracao(false);
+    }
+    void Marcar()
+    {
+        nClientDataSet.Edit();
+        nClientDataSet["Marcado"] = 1;
+        nClientDataSet.Post();
+    }
+};
+
+}
+
+TEST_F(Processo, AWindowLeftOpenOvernightFollowsTheDay)
+{
+    nRegisterClass({"TnLocDPReceber", TnDeclaracao::Ler("TnLocDPReceber", Receber), FabricarDM<TnLocDPReceber>});
+    const auto fim = qScopeGuard([] { nUnRegisterClass("TnLocDPReceber"); });
+    TnViradaDoDia noite;
+    const QString ontem = FormatDateTime("dd/mm/yyyy", PegarDataServidor(true));
+    const auto abrir = [] {
+        auto receber = CriarDMNovo<TnLocDPReceber>("TnLocDPReceber");
+        receber->CriarForm();
+        receber->ExecutarPeloUsuario();
+        receber->Marcar();
+        return receber;
+    };
+    const auto aceita = abrir(), recusa = abrir(), digitada = abrir();
+    digitada->Param("pData") = ontem;
+    digitada->ExecutarPeloUsuario();
+    digitada->Marcar();
+    noite.Virar();
+    const QString hoje = FormatDateTime("dd/mm/yyyy", PegarDataServidor(true));
+    ASSERT_NE(ontem, hoje);
+
+    TnRespostas respostas{"Sim", "Não"};
+    aceita->GravarPeloUsuario();
+    ASSERT_EQ(respostas.Perguntas.size(), 1);
+    EXPECT_TRUE(respostas.Perguntas[0].contains(ontem) && respostas.Perguntas[0].contains("marcas"))
+        << respostas.Perguntas[0].toStdString();
+    EXPECT_TRUE(aceita->Gravados.isEmpty()) << "the rows are others now";
+    EXPECT_EQ(aceita->nClientDataSet["DATA"].AsString(), hoje);
+    aceita->Marcar();
+    aceita->GravarPeloUsuario();
+    EXPECT_EQ(aceita->Gravados.join(u' '), hoje + u'/' + hoje);
+
+    recusa->GravarPeloUsuario();
+    recusa->GravarPeloUsuario();
+    EXPECT_EQ(recusa->Gravados.join(u' '), QStringList(2, ontem + u'/' + ontem).join(u' ')) << "asked once, and it stays so";
+    digitada->GravarPeloUsuario();
+    EXPECT_EQ(digitada->Gravados.join(u' '), ontem + u'/' + ontem) << "who typed the day means it";
+    EXPECT_EQ(respostas.Perguntas.size(), 2);
+}
+
+TEST_F(Processo, ListingAgainAsksForWhatWasMarked)
+{
+    nRegisterClass({"TnLocDPReceber", TnDeclaracao::Ler("TnLocDPReceber", Receber), FabricarDM<TnLocDPReceber>});
+    const auto fim = qScopeGuard([] { nUnRegisterClass("TnLocDPReceber"); });
+    const auto receber = CriarDMNovo<TnLocDPReceber>("TnLocDPReceber");
+    receber->CriarForm();
+    TnRespostas respostas{"Enter", "Sim", "Não"};
+    EXPECT_TRUE(receber->ExecutarPeloUsuario());
+    EXPECT_TRUE(receber->ExecutarPeloUsuario()) << "nothing is lost";
+    EXPECT_TRUE(respostas.Perguntas.isEmpty());
+    const auto marcada = [&] { return receber->nClientDataSet["Marcado"].AsBoolean(); };
+    receber->Marcar();
+    EXPECT_FALSE(receber->ExecutarPeloUsuario());
+    EXPECT_TRUE(marcada());
+    EXPECT_TRUE(receber->ExecutarPeloUsuario());
+    EXPECT_EQ(receber->Gravados.size(), 1);
+    EXPECT_FALSE(marcada());
+    receber->Marcar();
+    EXPECT_TRUE(receber->ExecutarPeloUsuario());
+    EXPECT_EQ(receber->Gravados.size(), 1);
+    EXPECT_FALSE(marcada());
 }
 
 namespace {

@@ -241,6 +241,73 @@ TEST_F(Registro, ADeletedRecordsCodeIsNotGivenToTheNext)
     nUnRegisterClass("TnMobDMPARCELA");
 }
 
+TEST_F(Registro, AMistypedCodeLeavesTheCountWhereItWasOnceItGoesWithWhatFollowedIt)
+{
+    TnDMClientDataSet &tipos = Abrir("TnMobDMTPIMOVEL");
+    tipos.CriarForm(); // a person types
+    const auto incluir = [&](int codigo = 0) {
+        tipos.nClientDataSet.Append();
+        if (codigo)
+            tipos.Campo("CODIGOTPIMOVEL") = codigo;
+        tipos.Campo("DSTPIMOVEL") = "Casa";
+        tipos.Campo("TIPOIMOVEL") = 1;
+        tipos.nClientDataSet.Post();
+        return tipos.Campo("CODIGOTPIMOVEL").AsInteger();
+    };
+    const auto excluir = [&](int codigo) {
+        ASSERT_TRUE(tipos.nClientDataSet.Locate("CODIGOTPIMOVEL", codigo));
+        tipos.nClientDataSet.Delete();
+    };
+    EXPECT_EQ(incluir(), 1);
+    EXPECT_EQ(incluir(700), 700);
+    EXPECT_EQ(incluir(), 701);
+    excluir(701);
+    EXPECT_EQ(incluir(), 702) << "the first one may be meant";
+    excluir(700);
+    excluir(702);
+    EXPECT_EQ(incluir(), 2);
+
+    incluir(900);
+    excluir(900); // at once: nothing has followed it
+    EXPECT_EQ(incluir(), 3);
+    excluir(3);
+    EXPECT_EQ(incluir(), 4) << "a deleted record's code isn't given again";
+}
+
+TEST_F(Registro, ACodeThatIsNoNumberIsDeletedWithoutAWord)
+{
+    Executar("create table T_ATIVIDADE (CODIGO varchar(9) not null primary key)");
+    Registrar<TnDMClientDataSet>("TnMobDMATIVIDADE", R"(
+        ChavePrimaria = "CODIGO"
+        CommandText   = "select t_t.CODIGO from T_ATIVIDADE t_t"
+        [Fields.CODIGO]
+        AutoIncrementar = true)");
+    TnClientDataSet &atividades = Abrir("TnMobDMATIVIDADE").nClientDataSet;
+    atividades.AppendRecord({"6821-8/99"});
+    atividades.Delete();
+    EXPECT_EQ(Valor("select count(*) from T_ATIVIDADE"), Variant(0));
+    nUnRegisterClass("TnMobDMATIVIDADE");
+}
+
+TEST_F(Registro, AListGoesToWhatItsOwnRegistryWritesOnly)
+{
+    TnClientDataSet &lista = Abrir("TnMobDCTPIMOVEL").nClientDataSet;
+    TnDMClientDataSet &tipos = Abrir("TnMobDMTPIMOVEL");
+    const auto outro = CriarDMNovo<TnDMClientDataSet>("TnMobDMTPIMOVEL"); // as behind a field
+    outro->nClientDataSetOpen();
+    const auto depoisDe = [&](TnDMClientDataSet &cadastro, const char *nome) {
+        cadastro.nClientDataSet.Append();
+        cadastro.Campo("DSTPIMOVEL") = nome;
+        cadastro.Campo("TIPOIMOVEL") = 1;
+        cadastro.nClientDataSet.Post();
+        return lista["DSTPIMOVEL"].AsString();
+    };
+    EXPECT_EQ(depoisDe(tipos, "Casa"), "Casa");
+    EXPECT_EQ(depoisDe(tipos, "Sala"), "Sala");
+    EXPECT_EQ(depoisDe(*outro, "Loja"), "Sala");
+    EXPECT_EQ(lista.RecordCount(), 3);
+}
+
 TEST_F(Registro, ACircleOfExpressionsEndsWhereItBegan)
 {
     FieldExpressionFunctions().RegisterFunction("SEMNOME", [](const QStringList &) { return Variant(""); });

@@ -1,6 +1,7 @@
 #include "nBancoDeTeste.h"
 #include "nBanco.h"
 #include "nDMClientDataSet.h"
+#include "nDMPowerParam.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
 #include "nTransacao.h"
@@ -86,6 +87,37 @@ TEST_F(Remedio, WhatWasBeingStoredWhenTheLineDroppedIsLookedForFirst)
     } catch (const std::exception &erro) {
         nShowException(erro);
     }
+    EXPECT_THAT(respostas.Perguntas.value(0).toStdString(),
+                testing::AllOf(testing::HasSubstr("Confira se já foi gravado"), testing::Not(testing::HasSubstr("repita"))));
+}
+
+TEST_F(Remedio, AProcessWhoseCommitGotNoAnswerIsNotRepeatedBlindly)
+{
+    /// It has transactions of its own, and the line drops with the last one.
+    struct TnMobDPLigacao : TnDMPowerParam {
+        void Executar() override
+        {
+            TnDMPowerParam::Executar();
+            TnTransacao transacao;
+            nDMConexao.ExecutarSQLDireto("insert into BAIRRO (CODIGOBAIRRO, NOMEBAIRRO) values (1, 'Centro')");
+            CortarConexao();
+            transacao.Commit();
+        }
+    };
+    nRegisterClass({"TnMobDPLigacao", TnDeclaracao::Ler("TnMobDPLigacao", R"(
+        Caption     = "Ligação"
+        NaoCriarTrans = true
+        [[Menus]]
+        Caption = "Ligação")"),
+                    FabricarDM<TnMobDPLigacao>});
+    TnRespostas respostas{"Agora não"};
+    try {
+        CriarDMNovo<TnDMPowerParam>("TnMobDPLigacao")->Executar();
+        ADD_FAILURE() << "the connection is still there";
+    } catch (const std::exception &erro) {
+        nShowException(erro);
+    }
+    nUnRegisterClass("TnMobDPLigacao");
     EXPECT_THAT(respostas.Perguntas.value(0).toStdString(),
                 testing::AllOf(testing::HasSubstr("Confira se já foi gravado"), testing::Not(testing::HasSubstr("repita"))));
 }

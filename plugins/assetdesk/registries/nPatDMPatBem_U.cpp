@@ -8,6 +8,7 @@
 #include "nPatServicosDocumentoFiscal.h"
 #include "nPatVarianteCliente.h"
 #include "nSelecao.h"
+#include "nSugestoes.h"
 #include "nUtilControleContabilizacaoPat.h"
 #include "nUtilDB.h"
 #include "nutilCFGPat_U.h"
@@ -38,6 +39,13 @@ QString Mes(TDateTime dia) { return FormatDateTime("mm/yyyy", dia); }
 
 class TnPatDMPatBem : public TnPatDMComSequence {
 public:
+    void DataModuleCreate() override
+    {
+        TnPatDMComSequence::DataModuleCreate();
+        sugestoes.Seguir(
+            "DATAINCORPORACAO", {"DATAAQUISICAO"}, [this] { return Campo("DATAAQUISICAO").AsVariant(); }, TnSugestoes::SemPerguntar);
+        sugestoes.SugerirLogo("DATAINCORPORACAO");
+    }
     void DepoisConfigurar(TnFormulario &form) override
     {
         TnPatDMComSequence::DepoisConfigurar(form);
@@ -81,11 +89,8 @@ protected:
     void nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &aplicado) override
     {
         TnPatDMComSequence::nDataSetProviderBeforeUpdateRecord(linha, aplicado);
-        if (linha.Kind == ukModify && linha.Mudou("DATAAQUISICAO")) {
+        if (linha.Kind == ukModify && linha.Mudou("DATAAQUISICAO"))
             ValidarAquisicao(linha);
-            if (linha.NewValue("DATAINCORPORACAO") == linha.OldValue("DATAAQUISICAO")) // it was proposed from it
-                linha.SetNewValue("DATAINCORPORACAO", linha.NewValue("DATAAQUISICAO"));
-        }
         if (linha.Kind == ukModify && linha.Mudou("VALOR")
             && nPatServicos::TnPatServicos::PossuiMovimentoAposData(linha.NewValue("CODIGOBEM").AsInteger(), {}))
             throw Exception(
@@ -116,6 +121,7 @@ protected:
     }
 
 private:
+    TnSugestoes sugestoes{*this};
     enum { Contas, Depreciacao, Creditos, Centros, Locais, Notas };
 
     void RelacionarCompra(const TnDelta &linha)

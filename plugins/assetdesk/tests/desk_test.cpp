@@ -39,7 +39,11 @@ TEST_F(AssetDesk, AnAssetIsKeyedAndDepreciated)
 {
     TnDMClientDataSet &bens = Cadastro("TnPatDMPatBem");
     auto form = Mostrar<TnFrmVisual>(bens);
-    for (const char *texto : {"7", "", "Torno", "01012020", "", "1200"})
+    for (const char *texto : {"7", "", "Torno", "02012020"})
+        Digitar(texto);
+    bens.EdFocusedField("DATAAQUISICAO"); // corrected at once
+    QCoreApplication::processEvents();
+    for (const char *texto : {"01012020", "", "1200"})
         Digitar(texto);
     Tecla(Qt::Key_S, Qt::ControlModifier);
     ASSERT_EQ(Linhas("select CODIGOBEM, NUMEROBEM, DESCRISAO, DATAINCORPORACAO, QUANTIDADE, VALOR, SITUACAO from PATBEM"),

@@ -19,7 +19,9 @@ public:
         ActionGravar = ActionCancelar = true;
         nDBGrid.ReadOnly = false;
         nDBGrid.Incluir = true;
-        nClientDataSet.AfterPost = nClientDataSet.AfterDelete = [this](TnClientDataSet &) { SetTemAlteracao(!nClientDataSet.IsEmpty()); };
+        nClientDataSet.AfterInsert = nClientDataSet.AfterEdit = [this](TnClientDataSet &) { SetTemAlteracao(true); };
+        nClientDataSet.AfterPost = nClientDataSet.AfterDelete =
+            nClientDataSet.AfterCancel = [this](TnClientDataSet &) { SetTemAlteracao(!nClientDataSet.IsEmpty()); };
         AddFieldLookup(nClientDataSet);
         Param("pDataEntrada") = PegarDataServidor(true);
     }
@@ -36,6 +38,8 @@ public:
     void actGravarExecute() override
     {
         nClientDataSet.CheckBrowseMode();
+        if (nClientDataSet.IsEmpty())
+            throw Exception("Não há notas para gravar.");
         const int64_t escritorio = Param("pCodigoEscrit").AsInteger();
         TnGerarNotaEntrada gerar(
             escritorio, PegarValorCampo("FPRCFGFINANCEIRO", "DATAINICIOUTILFPR", "CODIGOESCRIT = :ESCRIT", {escritorio}).AsDateTime());

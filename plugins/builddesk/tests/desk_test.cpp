@@ -3,6 +3,7 @@
 #include "nDateUtil.h"
 #include "nIncSFuncoes_U.h"
 #include "nPessoaNoBalcao.h"
+#include "nTransacao.h"
 #include <QBuffer>
 #include <QLabel>
 #include <QListWidget>
@@ -138,6 +139,16 @@ TEST_F(Canteiro, MaterialIsBoughtUsedAndPaidAndEachStepIsUndone)
     Teclar("1\n1\n");
     Tecla(Qt::Key_F9);
     EXPECT_EQ(Grade(lancar, "QUANTIDADE CUSTO CODIGOESTOQUE"), "30 320 1") << Dito();
+    for (const Variant &fase : {Variant(1), Variant()}) {
+        TnEdicao edicao(lancar.nClientDataSet);
+        lancar.nClientDataSet["CODIGOFASE"] = fase;
+        edicao.Post();
+        respostas->Fila = {"Não"};
+        lancar.Param("pCodigoEstoque") = 2;
+        EXPECT_EQ(Grade(lancar, "CODIGOESTOQUE CODIGOFASE"), "1 " + std::to_string(fase.AsInteger()))
+            << "what was typed stays with its stock";
+    }
+    Dito();
     TnDMConexao colega;
     colega.Conectar(nDMConexao.Config());
     colega.ExecutarSQLDireto("update NOTAENTRADAITEM set QUANTIDADE = 29");
@@ -722,6 +733,24 @@ TEST_F(Canteiro, InvoicesComeInBulkAndAnItemGoesToSeveralPlaces)
     EXPECT_EQ(Dito(), "Itens lançados: 3.");
     EXPECT_EQ(Linhas("select CODIGOESTRUTURA, sum(VALORRATEIO) from RATEIO group by 1"), "11 220|12 100");
     EXPECT_EQ(Ver("TnIncDPPosicaoEstoque", {{"pData", Em(31, 1)}}, "CODIGONOTAENTITEM;SALDO"), "1 20|2 2|1 10");
+
+    // The row of the last cell is stored too, and isn't lost when the window is closed.
+    Mostrar<TnDMPowerParamTab>("TnIncDPGerarNotas");
+    notas.nClientDataSet.Append();
+    EXPECT_TRUE(form->PodeFechar()) << "nothing stands there yet";
+    for (const auto &[coluna, valor] : TnValores{{"CODIGOPESSOAFIN", 7},
+                                                 {"NUMERONOTA", 7},
+                                                 {"DATAEMISSAONOTA", Em(9, 1)},
+                                                 {"CODIGOINSUMO", Areia},
+                                                 {"QUANTIDADE", 1},
+                                                 {"VALORUNITARIO", 10},
+                                                 {"DATAVENCIMENTOPARC", Em(10, 2)}})
+        notas.nClientDataSet[coluna] = valor;
+    respostas->Fila = {"Cancelar"};
+    EXPECT_FALSE(form->PodeFechar());
+    Dito();
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Dito(), "Notas gravadas: 1. Lance-as agora no estoque.");
 }
 
 TEST_F(Canteiro, ConsultationsProposeTheMonthUpToToday)

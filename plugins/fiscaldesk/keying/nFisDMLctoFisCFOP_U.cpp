@@ -1,7 +1,9 @@
 #include "nFisDMControleRegra_U.h"
 #include "nFisDMLctoFisCabecalho_U.h"
+#include "nFisRetidosDaSaida.h"
 #include "nFisSfuncoesCampos_U.h"
 #include "nDialogos.h"
+#include "nSugestoes.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include <QScopeGuard>
@@ -28,6 +30,19 @@ public:
         cfop.Definicao.OnFiltrarLink = [](const TField &, QString &condicao) {
             Add(condicao, QString("cast(t_t.CODIGOCFOP as varchar(10)) %1 '5'").arg(Saida ? ">=" : "<"), " and ");
         };
+        sugestoes.Adiar = true;
+        const auto seguir = [this](const char *nome, const QStringList &fontes,
+                                   TnSugestoes::TnSeGravada seGravada = TnSugestoes::Perguntar) {
+            sugestoes.Seguir(nome, fontes, [this, nome] { return Sugestao(nome); }, seGravada);
+        };
+        seguir("TIPOIMPOSTO", {"CODIGOCFOP"});
+        seguir("VALORCONTABILIMPOSTO", {this->GetFieldNameChaveLctoFis()});
+        seguir("BASECALCULOIMPOSTO", {"CODIGOCFOP", "TIPOIMPOSTO", "VALORCONTABILIMPOSTO"});
+        seguir("ALIQIMPOSTO", {"CODIGOCFOP", "TIPOIMPOSTO"});
+        seguir("VALORIMPOSTO", {"BASECALCULOIMPOSTO", "ALIQIMPOSTO"});
+        seguir("ISENTASIMPOSTO", {"CODIGOCFOP", "TIPOIMPOSTO", "VALORCONTABILIMPOSTO", "BASECALCULOIMPOSTO"});
+        seguir("OUTRASIMPOSTO", {"CODIGOCFOP", "VALORCONTABILIMPOSTO", "BASECALCULOIMPOSTO", "ISENTASIMPOSTO"});
+        seguir("CODIGOTABCTBFIS", {"CODIGOCFOP"}, TnSugestoes::SemPerguntar);
         for (const char *nome : Sugeridos)
             Campo(nome).Definicao.OnEnter = [this](TField &campo) {
                 if (this->IsSugerir())
@@ -54,16 +69,14 @@ public:
     {
         if (const QString cfop = Campo("CODIGOCFOP").AsString(); !cfop.isEmpty() && (cfop >= "5") != Saida)
             throw EnField("CODIGOCFOP", QString("Esta natureza não é de %1.").arg(this->GetTextoLcto().toLower()));
-        if (this->nClientDataSet.State() == dsInsert)
+        if (this->nClientDataSet.State() == dsInsert && !Campo("CODIGOCFOP").IsNull())
             for (const char *nome : Sugeridos)
-                Sugerir(Campo(nome));
-        else
-            AcompanharTabela();
+                if (TField &campo = Campo(nome); Sugerir(campo), campo.IsNull() && nome != QString("CODIGOTABCTBFIS"))
+                    campo = 0; // emptied on purpose
         if (!this->Importacao())
             ExigirNaoCancelada();
         Base::ValidarDado();
-        if (this->nClientDataSet.State() == dsEdit && this->PodeConfigurarVisual())
-            OferecerCalculo();
+        sugestoes.Oferecer(); // a closed period needs no question
         if (!this->Importacao())
             ConferirImposto();
         const TField &valor = Campo("VALORCONTABILIMPOSTO");
@@ -71,9 +84,17 @@ public:
             this->DepoisDeGravar([this, corrigida = this->nClientDataSet.State() != dsInsert && valor.AsVariant() != valor.OldValue()] {
                 ConferirSoma(corrigida);
             });
+        // Who has just had the line's own tax worked out again wants that of the whole exit.
+        AcompanharRetidos(this->nClientDataSet.State() == dsEdit
+                          && std::ranges::any_of(Calculados, [&](auto nome) { return Valor(nome) != Campo(nome).OldValue().AsFloat(); }));
     }
 
 protected:
+    void nClientDataSetBeforeDelete() override
+    {
+        Base::nClientDataSetBeforeDelete();
+        AcompanharRetidos(false);
+    }
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
     {
         Base::nDataSetProviderAfterUpdateRecord(linha);
@@ -108,8 +129,15 @@ private:
             for (const char *filha : {"PISCOFINS", "PRODUTO"})
                 UpDateValorCampo("LCTOFIS" + lado + filha, "CODIGOCFOP", cfop, doCFOP, antiga);
     }
+    TnSugestoes sugestoes{*this};
     static constexpr const char *Calculados[] = {"BASECALCULOIMPOSTO", "VALORIMPOSTO", "ISENTASIMPOSTO", "OUTRASIMPOSTO"};
     double Valor(const char *nome) const { return Campo(nome).AsFloat(); }
+    void AcompanharRetidos(bool semPerguntar)
+    {
+        if (Saida && this->PodeConfigurarVisual() && !this->Importacao())
+            this->DepoisDeGravar(
+                [semPerguntar, retidos = nFisRetidosDaSaida::TnAcompanharLinhas(*this)] { retidos.Executar(semPerguntar); });
+    }
     /// A colleague may have cancelled it while its window was open here.
     void ExigirNaoCancelada() const
     {
@@ -118,56 +146,6 @@ private:
             && PegarTemRegistro("LCTOFIS" + lado, "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS" + lado + " = :CHAVE and CANCELADA = '1'",
                                 {Campo("CODIGOEMPRESA").AsVariant(), Campo("CHAVELCTOFIS" + lado).AsVariant()}))
             throw EnField("VALORCONTABILIMPOSTO", "Uma nota cancelada não tem valor.");
-    }
-    /// A table that came with the CFOP goes with it.
-    void AcompanharTabela()
-    {
-        TField &tabela = Campo("CODIGOTABCTBFIS");
-        const Variant antes = Campo("CODIGOCFOP").OldValue();
-        if (!tabela.IsNull() && tabela.AsVariant() == tabela.OldValue() && Campo("CODIGOCFOP").AsVariant() != antes
-            && tabela.AsInteger() == this->PegarConfigCFOPInteger(antes.AsInteger(), "CODIGOTABCTBFISVLRCONTABIL"))
-            tabela = Sugestao("CODIGOTABCTBFIS");
-    }
-    /// The others may have followed from an amount or a CFOP that is corrected now. Whether they still do, only a person knows: with
-    /// freight or IPI in it, they don't.
-    void OferecerCalculo()
-    {
-        TField &valor = Campo("VALORCONTABILIMPOSTO"), &cfop = Campo("CODIGOCFOP");
-        const Variant novo = valor.AsVariant(), antigo = valor.OldValue(), outro = cfop.AsVariant(), anterior = cfop.OldValue();
-        const bool trocado = outro != anterior;
-        if ((novo == antigo && !trocado)
-            || std::ranges::any_of(Calculados, [&](auto nome) { return Valor(nome) != Campo(nome).OldValue().AsFloat(); }))
-            return;
-        const auto segue = [&](auto nome) { return RoundValor(RoundValor(Valor(nome)) - RoundValor(Sugestao(nome).AsFloat())) == 0; };
-        const auto seguem = [&] { return std::ranges::all_of(Calculados, segue); };
-        valor = antigo;
-        cfop = anterior;
-        const bool seguiam = seguem();
-        std::vector<std::pair<TField *, Variant>> doCFOP; // what a person typed in their place stays
-        for (const char *nome : {"TIPOIMPOSTO", "ALIQIMPOSTO"})
-            if (TField &campo = Campo(nome); trocado && campo.AsVariant() == campo.OldValue() && segue(nome))
-                doCFOP.emplace_back(&campo, campo.AsVariant());
-        valor = novo;
-        cfop = outro;
-        if (!seguiam)
-            return;
-        const TField &tipo = Campo("TIPOIMPOSTO");
-        for (const auto &[campo, antes] : doCFOP) { // a CFOP that has the same tax, but names no rate, leaves the one that is there
-            const Variant dele = Sugestao(campo->FieldName);
-            if (dele.AsFloat() != 0 || tipo.AsVariant() != tipo.OldValue() || !this->PegarConfigCFOPBoolean("Apura" + Imposto()))
-                *campo = dele;
-        }
-        if (std::ranges::all_of(doCFOP, [](const auto &par) { return par.first->AsFloat() == par.second.AsFloat(); }) && seguem())
-            return;
-        const QString mudou = trocado
-            ? QString("A natureza passou de %1 para %2.").arg(anterior.AsString(), outro.AsString())
-            : QString("O valor contábil passou de %1 para %2.").arg(Dinheiro(antigo.AsFloat()), Dinheiro(novo.AsFloat()));
-        if (nMessageDlg(mudou + " Calcular de novo a base e o imposto?", mtConfirmation, {"Sim", "Não"}) == 0)
-            for (const char *nome : Calculados)
-                Campo(nome) = Sugestao(nome);
-        else
-            for (const auto &[campo, antes] : doCFOP)
-                *campo = antes;
     }
     /// A tax is never more than its base. Documents round each item, so it may be some cents off its rate. A credit of the month, as for
     /// fixed assets, has neither.
@@ -209,28 +187,40 @@ private:
     }
     void Sugerir(TField &campo)
     {
-        if (this->IsCalcular(&campo) && !Campo("CODIGOCFOP").IsNull())
-            campo = Sugestao(campo.FieldName);
+        if (!Campo("CODIGOCFOP").IsNull())
+            sugestoes.Sugerir(campo.FieldName);
     }
     Variant Sugestao(const QString &nome)
     {
-        const double semBase = RoundValor(Valor("VALORCONTABILIMPOSTO") - Valor("BASECALCULOIMPOSTO"));
-        if (nome == "TIPOIMPOSTO")
-            return !this->PegarConfigCFOPBoolean("ApuraISS") ? 1 : this->PegarConfigCFOPBoolean("ApuraICMS") ? 3 : 2;
         if (nome == "VALORCONTABILIMPOSTO") {
             this->CarregarNF(this->Chave().AsInteger());
             return RoundValor(this->ValorContabil - this->SugerirBaseCalcValorICMSprop(nome) + Campo(nome).OldValue().AsFloat());
         }
+        const TField &cfop = Campo("CODIGOCFOP"), &tipo = Campo("TIPOIMPOSTO");
+        if (cfop.IsNull())
+            return {};
+        const double semBase = RoundValor(Valor("VALORCONTABILIMPOSTO") - Valor("BASECALCULOIMPOSTO"));
+        if (nome == "TIPOIMPOSTO")
+            return !this->PegarConfigCFOPBoolean("ApuraISS") ? 1 : this->PegarConfigCFOPBoolean("ApuraICMS") ? 3 : 2;
         if (nome == "BASECALCULOIMPOSTO") {
             const QString regra = Trim(this->PegarConfigCFOPString("CfgRegraBase" + Imposto()));
             return !this->PegarConfigCFOPBoolean("Apura" + Imposto()) ? 0
                 : regra.isEmpty()                                     ? Valor("VALORCONTABILIMPOSTO")
                                                                       : Calcular(regra);
         }
-        if (nome == "ALIQIMPOSTO")
-            return this->PegarConfigCFOPDouble("CfgAliq" + Imposto());
+        if (nome == "ALIQIMPOSTO") {
+            const double dele = this->PegarConfigCFOPDouble("CfgAliq" + Imposto());
+            // In a stored line, a corrected CFOP that has the same tax, but names no rate, leaves the one that is there.
+            const bool fica = dele == 0 && this->nClientDataSet.State() == dsEdit && cfop.AsVariant() != cfop.OldValue()
+                && tipo.AsVariant() == tipo.OldValue() && this->PegarConfigCFOPBoolean("Apura" + Imposto());
+            return fica ? Campo(nome).OldValue() : dele;
+        }
         if (nome == "VALORIMPOSTO")
             return RoundValor(Valor("BASECALCULOIMPOSTO") * Valor("ALIQIMPOSTO") / 100);
+        // What a typed base leaves of a corrected amount is known to the person alone.
+        if (this->nClientDataSet.State() == dsEdit && Campo(nome).OldValue().AsFloat() == 0
+            && Campo("BASECALCULOIMPOSTO").AsVariant() == Campo("BASECALCULOIMPOSTO").OldValue() && nome != "CODIGOTABCTBFIS")
+            return 0;
         if (nome == "ISENTASIMPOSTO")
             return this->PegarConfigCFOPInteger("CfgDestinoDif" + Imposto()) == 1 ? std::max(semBase, 0.0) : 0;
         if (nome == "OUTRASIMPOSTO")

@@ -1,9 +1,12 @@
 #include "nFisDMLctoFisDigCFOP_U.h"
+#include "nFisRetidosDaSaida.h"
 #include "nFisServicosRetidoDuplicata_U.h"
 #include "nServicoArquivoMorto.h"
+#include "nSugestoes.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 
+using nFisRetidosDaSaida::Impostos;
 using nFisServicosRetidoDuplicata_U::TnFisServicosRetidoDuplicata;
 
 namespace nFisDMLctoFisSaiRetido_U {
@@ -52,12 +55,22 @@ public:
     void DataModuleCreate() override
     {
         TnDadosDaSaida::DataModuleCreate();
-        EmCadaImposto([this](TField &campo, const QString &) {
-            campo.Definicao.OnEnter = [this](TField &entrado) {
-                if (IsSugerir() && IsCalcular(&entrado))
-                    Sugerir({entrado.FieldName});
-            };
-        });
+        for (const QString imposto : Impostos) {
+            const QString base = "BASECALCULO" + imposto, valor = "VALOR" + imposto;
+            sugestoes.Seguir(base, {}, [this, base] { return PelasLinhas(base); });
+            sugestoes.Seguir(valor, {base}, [this, base, valor] {
+                const double total = PelasLinhas(base).AsFloat(), desta = Campo(base).AsFloat();
+                return desta == total ? PelasLinhas(valor) : RoundValor(Dividir(PelasLinhas(valor).AsFloat() * desta, total));
+            });
+            for (const QString &nome : {base, valor})
+                Campo(nome).Definicao.OnEnter = [this](TField &campo) { Sugerir(campo.FieldName); };
+        }
+    }
+    /// Its amounts are shown, and so they are stored.
+    void IniciouNova() override
+    {
+        if (!dasLinhas.empty())
+            Campo("CODIGOESTAB") = Campo("CODIGOESTAB").AsVariant();
     }
     void ValidarDado() override
     {
@@ -84,8 +97,17 @@ protected:
     void nClientDataSetNewRecord() override
     {
         TnDadosDaSaida::nClientDataSetNewRecord();
+        LerLinhas();
+        if (!nClientDataSet.IsEmpty()) // the exit has its row: this one can't stay
+            dasLinhas.clear();
         if (PodeConfigurarVisual())
-            Sugerir();
+            for (const auto &[coluna, valor] : dasLinhas)
+                Sugerir(coluna);
+    }
+    void nClientDataSetBeforeEdit() override
+    {
+        TnDadosDaSaida::nClientDataSetBeforeEdit();
+        LerLinhas();
     }
     /// A corrected tax is compared with what was paid of it.
     void nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &aplicado) override
@@ -121,34 +143,25 @@ protected:
     }
 
 private:
-    static constexpr const char *Impostos[] = {"IRRF", "IRPJ", "PIS", "COFINS", "CSLL", "ISSQN", "INSS"};
+    void LerLinhas()
+    {
+        dasLinhas = nFisRetidosDaSaida::PelasLinhas(Campo("CODIGOEMPRESA").AsInteger(), Campo("CODIGOESTAB").AsInteger(),
+                                                    Campo("CHAVELCTOFISSAI").AsInteger());
+    }
+    Variant PelasLinhas(const QString &coluna) const
+    {
+        const auto achada = dasLinhas.find(coluna);
+        return achada == dasLinhas.end() ? Variant() : Variant(achada->second);
+    }
+    /// In a stored row an empty one says that nothing was withheld.
+    void Sugerir(const QString &coluna)
+    {
+        if (dasLinhas.contains(coluna))
+            sugestoes.Sugerir(coluna);
+    }
 
-    void EmCadaImposto(const std::function<void(TField &campo, const QString &imposto)> &fazer)
-    {
-        for (const QString imposto : Impostos)
-            for (const char *coluna : {"BASECALCULO", "VALOR"})
-                if (TField *campo = nClientDataSet.FindField(coluna + imposto))
-                    fazer(*campo, imposto);
-    }
-    /// By the rates that the CFOPs of the exit's lines have; all fields, or these.
-    void Sugerir(const QStringList &campos = {})
-    {
-        std::map<QString, double> somas;
-        ParaCadaLinha(
-            "select CODIGOCFOP, VALORCONTABILIMPOSTO from LCTOFISSAICFOP where CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISSAI = :CHAVE",
-            {Campo("CODIGOEMPRESA").AsVariant(), Campo("CHAVELCTOFISSAI").AsVariant()}, [&](TnSQLPreparado &linha) {
-                EmCadaImposto([&](TField &campo, const QString &imposto) {
-                    const int64_t cfop = linha.Valor(0).AsInteger();
-                    const bool dosTres = InStrArray(imposto, {"PIS", "COFINS", "CSLL"});
-                    const double aliquota = PegarConfigCFOPDouble(cfop, "ALIQ" + imposto + "RET");
-                    if (aliquota > 0 && PegarConfigCFOPBoolean(cfop, "APURA" + (dosTres ? "PISCOFINSCSLL" : imposto) + "RET"))
-                        somas[campo.FieldName] += linha.Valor(1).AsFloat() * (campo.FieldName.startsWith("VALOR") ? aliquota / 100 : 1);
-                });
-            });
-        for (const auto &[nome, soma] : somas)
-            if (campos.isEmpty() || campos.contains(nome))
-                Campo(nome) = RoundValor(soma);
-    }
+    std::map<QString, double> dasLinhas; ///< what the rates of the exit's CFOPs give for the row that is being keyed
+    TnSugestoes sugestoes{*this};
 };
 
 N_CLASSE(TnFisDMLctoFisSaiRetido);

@@ -41,9 +41,13 @@ public:
     {
         TnFisDMLctoFisDigCFOP::DataModuleCreate();
         PegarDefinicao("CANCELADA").OnChange = [this](TField &cancelada) {
-            if (cancelada.AsString() == "1")
-                for (const char *valor : Valores)
-                    Campo(valor) = 0;
+            for (const char *nome : Valores)
+                if (TField &valor = Campo(nome); cancelada.AsString() == "1") {
+                    antesDeCancelar[nome] = valor.AsVariant();
+                    valor = 0;
+                } else if (valor.AsFloat() == 0 && antesDeCancelar.contains(nome)) { // chosen by mistake
+                    valor = antesDeCancelar[nome];
+                }
         };
     }
     void DepoisConfigurar(TnFormulario &form) override
@@ -137,6 +141,11 @@ public:
     }
 
 protected:
+    void EstadoMudou(TnClientDataSet &dados) override
+    {
+        antesDeCancelar.clear();
+        TnFisDMLctoFisDigCFOP::EstadoMudou(dados);
+    }
     void nClientDataSetCalcFields() override
     {
         TnFisDMLctoFisDigCFOP::nClientDataSetCalcFields();
@@ -336,7 +345,8 @@ when matched then update set D.CODIGOPESSOA = E.CODIGOPESSOA, D.NUMERONF = E.NUM
     }
 
     const QString lado = Saida ? "SAI" : "ENT";
-    std::vector<int64_t> retidos; ///< of the entry that is being deleted
+    QHash<QString, Variant> antesDeCancelar; ///< amounts of the row that is being edited
+    std::vector<int64_t> retidos;            ///< of the entry that is being deleted
 };
 
 N_CLASSE_COMO(TnFisDMLctoFisEnt, TnDocumento<false>);

@@ -14,6 +14,7 @@
 #include "nUtilDB.h"
 #include <QRegularExpression>
 #include <QScopeGuard>
+#include <optional>
 #include <set>
 
 using namespace nRegistrosLcto;
@@ -59,7 +60,7 @@ public:
         if (!nFisSfuncoes_U::ChecarContabilidade(CodigoEmpresa, CodigoEstab))
             throw Exception("O módulo da Contabilidade não está disponível ou esta filial não utiliza contabilização.");
         int documentos = 0;
-        semLancamentos = 0;
+        semLancamentos = semLinhas = 0;
         semTabela.clear();
         for (const bool lado : {false, true})
             if (saida = lado; Param(saida ? "pSaida" : "pEntrada").AsBoolean())
@@ -69,6 +70,8 @@ public:
                 QString("%1 documento(s) ficaram sem lançamentos: as suas naturezas não têm tabela contábil, ou as regras "
                         "dela dão zero.")
                     .arg(semLancamentos));
+        if (semLinhas > 0 && !Individual)
+            Msg(ntMsgAviso, QString("%1 documento(s) ficaram sem lançamentos: não têm naturezas.").arg(semLinhas));
         if (!semTabela.empty() && !Individual) {
             QStringList naturezas;
             for (const int64_t cfop : semTabela)
@@ -83,6 +86,7 @@ public:
     /// takes its CFOP's, which may have come later.
     void GerarLcto() override
     {
+        temLinhas = false;
         if (cancelada)
             return;
         constexpr int64_t SemTabela = nFisDMControleRegra_U::TnFisDMControleRegra::SemTabela;
@@ -98,6 +102,7 @@ public:
             else if (linhas->Fields(2).AsFloat() != 0)
                 semTabela.insert(cfop);
         }
+        temLinhas = !jaLancadas.empty();
         QStringList lancadas, dosImpostos;
         for (const auto &[tabela, cfops] : cfopsDaTabela) {
             if (saida)
@@ -106,14 +111,18 @@ public:
                 ControleRegra().CarregarLctoBDEntradaCompleto(CodigoEmpresa, chave, tabela);
             ZerarDoDocumento(lancadas, DasLinhas);
             const TnRegras regras = GerarPelaTabela(lancadas);
-            for (const int64_t cfop : cfops)
-                jaLancadas[cfop][tabela] = regras;
+            for (const int64_t cfop : cfops) {
+                // A table that a person chose for the line stands for those of the taxes; the CFOP's own goes with them.
+                const bool escolhida = tabela != TabelaDoCFOP(cfop, "VLRCONTABIL");
+                for (const auto &[natureza, regra, conta] : regras)
+                    jaLancadas[cfop][tabela].emplace(natureza, regra, escolhida ? std::nullopt : conta);
+            }
         }
         for (const auto &[cfop, dasLinhas] : jaLancadas)
             for (const int64_t tabela : TabelasDosImpostos(cfop)) {
                 QStringList doCFOP; // it has them once, however many tables its lines have
                 if (const auto propria = dasLinhas.find(tabela); propria != dasLinhas.end())
-                    for (const auto &[natureza, regra] : propria->second)
+                    for (const auto &[natureza, regra, conta] : propria->second)
                         doCFOP += Nomes(regra);
                 for (const auto &[daLinha, regras] : dasLinhas)
                     if (daLinha != tabela) {
@@ -131,7 +140,8 @@ public:
 private:
     enum TnOrigemConta { DoCliente = 2, DoFornecedor = 3 };
     QString Lado() const { return saida ? "SAI" : "ENT"; }
-    using TnRegras = std::set<std::pair<int64_t, QString>>; ///< the side and the rule of entries
+    /// The side, the rule and the account of entries; without one it is any account.
+    using TnRegras = std::set<std::tuple<int64_t, QString, std::optional<int64_t>>>;
 
     // Variables that a table has of its own lines, and those that the tables of a CFOP's taxes have of the CFOP.
     static inline const QStringList DasLinhas = {"vlrContabil", "vlrContICMS", "bsICMS", "vlrICMS", "IseICMS", "outICMS",
@@ -185,13 +195,13 @@ private:
             GerarPelaTabela(lancadas);
         }
     }
-    /// By the table that was loaded last. It adds the names that the rules have, and answers the rules. A tax that a line's own table
-    /// has posted isn't posted again.
+    /// By the table that was loaded last. It adds the names that the rules have, and answers the rules. A tax that was posted already, to
+    /// the same accounts or by the table that was chosen for the line, isn't posted again.
     TnRegras GerarPelaTabela(QStringList &lancadas, const TnRegras &jaLancadas = {})
     {
         const auto linhas = CloneCDS(ControleContabil().cdsTabelaCtb, true);
         TnRegras regras;
-        std::set<QString> repetidas;
+        std::set<QString> repetidas, iguais, outras;
         const auto texto = [&] { return QString((*linhas)["RegraValorLctoCtb"].AsString()).remove(u' ').toLower(); };
         const auto paraCada = [&](const auto &acao) {
             for (linhas->First(); !linhas->Eof(); linhas->Next())
@@ -199,13 +209,17 @@ private:
                     acao();
         };
         paraCada([&] {
-            const std::pair regra{(*linhas)["NaturLctoCtb"].AsInteger(), texto()};
-            regras.insert(regra);
-            if (jaLancadas.contains(regra) && !regra.second.isEmpty() && regra.second != "vlrcontabil")
-                repetidas.insert(regra.second);
+            const int64_t natureza = (*linhas)["NaturLctoCtb"].AsInteger(), conta = (*linhas)["ContaCtb"].AsInteger();
+            const QString regra = texto();
+            regras.emplace(natureza, regra, conta);
+            if (regra.isEmpty() || regra == "vlrcontabil")
+                return;
+            if (jaLancadas.contains({natureza, regra, std::nullopt}))
+                repetidas.insert(regra);
+            (jaLancadas.contains({natureza, regra, conta}) ? iguais : outras).insert(regra);
         });
         paraCada([&] {
-            if (!repetidas.contains(texto()))
+            if (const QString regra = texto(); !repetidas.contains(regra) && (!iguais.contains(regra) || outras.contains(regra)))
                 GerarLinha(*linhas);
             lancadas += Nomes((*linhas)["RegraValorLctoCtb"].AsString());
         });
@@ -280,7 +294,8 @@ private:
         GerarERetomar();
         if (DMLcto().nClientDataSet.IsEmpty()) { // its last line may have gone
             ExcluirAnteriores();
-            semLancamentos += !cancelada;
+            if (!cancelada)
+                ++(temLinhas ? semLancamentos : semLinhas);
             return false;
         }
         try {
@@ -335,10 +350,11 @@ private:
     }
 
     // The document under way.
-    bool saida = false, cancelada = false;
+    bool saida = false, cancelada = false, temLinhas = false;
     int64_t chave = 0, pessoa = 0;
     TDateTime data;
     int semLancamentos = 0;      ///< documents that no table posts
+    int semLinhas = 0;           ///< … and those without lines, of which no table knows
     std::set<int64_t> semTabela; ///< CFOPs without one for their value
 };
 

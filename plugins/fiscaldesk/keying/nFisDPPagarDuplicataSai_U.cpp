@@ -43,6 +43,7 @@ public:
                        {chave[0], chave[1], chave[2], chave[3], info.SEQ, info.DATAPAGAMENTO, info.VALOR, info.DESCONTO, 2});
         TnFisServicosRetidoDuplicata::LerParcela(info);
         TnFisServicosRetidoDuplicata::EfetuarPagamentoSaidaRetidos(info);
+        AtualizarDM("TnFisDMLctoFisSaiRetido"); // an open exit shows which are paid, and can still be corrected
         auto &apuracao = nFisDMControleApuracao_U::ControleApuracao();
         if (apuracao.TemAlgumaApuracao(info.CODIGOEMPRESA, info.CODIGOESTAB, info.DATAPAGAMENTO, info.DATAPAGAMENTO)) {
             apuracao.MarcarDesatualizadas(info.CODIGOEMPRESA, info.CODIGOESTAB, info.DATAPAGAMENTO);

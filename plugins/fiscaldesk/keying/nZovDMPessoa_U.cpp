@@ -1,6 +1,7 @@
 #include "nDMClientDataSet.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
+#include "nPorEscolha.h"
 #include "nUtilDB.h"
 #include "nUtilInscr.h"
 #include "nZovSMensagens.h"
@@ -10,6 +11,11 @@ namespace nZovDMPessoa_U {
 /// Suppliers and customers. What searches for a registration finds it only in the form that all tables hold.
 class TnZovDMPessoa : public TnDMClientDataSet {
 public:
+    void DataModuleCreate() override
+    {
+        TnDMClientDataSet::DataModuleCreate();
+        porEstado.Ligar("SIGLAESTADO", {"CODIGOMUNIC"});
+    }
     void ValidarDado() override
     {
         TnDMClientDataSet::ValidarDado();
@@ -28,6 +34,8 @@ public:
     }
 
 private:
+    TnPorEscolha porEstado{*this};
+
     /// A farmer has one for each farm, but a supplier that is there twice has two accounts.
     void ConferirOutra() const
     {

@@ -7,6 +7,7 @@
 #include "nDMListaErro_U.h"
 #include "nDPContabiliza_U.h"
 #include "nDateUtil.h"
+#include "nDialogos.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 
@@ -56,8 +57,11 @@ protected:
     bool Gerar(bool comPendentes);
     /// False when the person gives up.
     bool Gravar();
+    /// Of a record that has nothing to post any more, such as a fine that was corrected to 0. False when there are none.
+    bool ExcluirAnteriores();
 
 private:
+    void TirarAnteriores();
     void GuardarPendentes();
     bool Completos();
     bool Concluir();
@@ -113,6 +117,24 @@ bool TnCtrDPContabilizaBase::Gravar()
     return false;
 }
 
+bool TnCtrDPContabilizaBase::ExcluirAnteriores()
+{
+    if (!PossuiContabilizacao(CodigoEmpresa, CodigoEstab, GetChaveOrigem()))
+        return false;
+    TnTransacao transacao;
+    TravarEmpresaCtb(CodigoEmpresa);
+    TirarAnteriores();
+    transacao.Commit();
+    return true;
+}
+
+void TnCtrDPContabilizaBase::TirarAnteriores()
+{
+    ConferirAnteriores(CodigoEmpresa, CodigoEstab, GetChaveOrigem());
+    ExcluirCreditoContabilizado(CodigoEmpresa, CodigoEstab, GetChaveOrigem());
+    ExcluirCreditoContabilizadoTmp(CodigoEmpresa, GetChaveOrigem());
+}
+
 /// The entries that are there may be those of another value: with these rows the posting process knows that they wait to be replaced.
 void TnCtrDPContabilizaBase::GuardarPendentes()
 {
@@ -143,9 +165,7 @@ bool TnCtrDPContabilizaBase::Concluir()
     }
     TnTransacao transacao;
     TravarEmpresaCtb(CodigoEmpresa);
-    ConferirAnteriores(CodigoEmpresa, CodigoEstab, GetChaveOrigem());
-    ExcluirCreditoContabilizado(CodigoEmpresa, CodigoEstab, GetChaveOrigem());
-    ExcluirCreditoContabilizadoTmp(CodigoEmpresa, GetChaveOrigem());
+    TirarAnteriores();
     GravarLctoDB();
     transacao.Commit();
     return true;
@@ -162,10 +182,14 @@ public:
                     Complemento(Param("pDescrImposto").AsString(), Param("pDataInicial").AsDate(), Param("pNomeFunc").AsString(),
                                 Param("pObserv").AsString())};
         ControleRegra().ProcurarLcto(CodigoEmpresa, CodigoEstab, Origem, registro.Debito, registro.Seq);
-        if (!Gerar(false))
-            throw Exception("Contabilização Cancelada! A tabela contábil não gerou nenhum lançamento.");
-        if (!Gravar())
+        if (!Gerar(false)) {
+            if (!ExcluirAnteriores())
+                throw Exception("Contabilização Cancelada! A tabela contábil não gerou nenhum lançamento.");
+            if (nDMConexao.Interativo)
+                nShowMessage("A tabela contábil não gerou nenhum lançamento, e os anteriores foram excluídos.");
+        } else if (!Gravar()) {
             Abort();
+        }
     }
 };
 
@@ -245,10 +269,14 @@ private:
         const auto debito = nCtrDMMovimentoBase_U::LerResumoDebito(tipo, CodigoEmpresa, registro.Debito);
         registro.Complemento = Complemento(debito.DescrImposto, debito.DataInicial, debito.NomeFunc, observacao);
         ControleRegra().CarregarLctoBD(CodigoEmpresa, CodigoEstab, Origem, registro.Debito, registro.Seq);
-        if (Gerar(!Individual && comPendentes) && Gravar())
+        const bool gerou = Gerar(!Individual && comPendentes);
+        if (gerou && Gravar())
             ++contabilizados;
         else
-            Msg(ntMsgAviso, Nome(tipo) + "ficou sem lançamentos.");
+            Msg(ntMsgAviso,
+                Nome(tipo)
+                    + (!gerou && ExcluirAnteriores() ? "ficou sem lançamentos, e os anteriores foram excluídos."
+                                                     : "ficou sem lançamentos."));
     }
 
     QString Nome(const TnTipoDebito &tipo) const

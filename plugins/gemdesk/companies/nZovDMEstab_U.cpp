@@ -38,6 +38,8 @@ void TnZovDMEstab::DataModuleCreate()
     };
     for (const char *inscricao : {"INSCRESTAD", "INSCRMUNIC"})
         AceitarIsento(Campo(inscricao));
+    porEstado.Ligar("SIGLAESTADO", {"CODIGOMUNIC", "CODIGOATIVESTAD", "CODIGOATIVMUNIC"});
+    porMunicipio.Ligar("CODIGOMUNIC", {"CODIGOATIVMUNIC"});
     ProporAoEntrar();
     ConferirAoSair();
 }
@@ -52,6 +54,17 @@ QStringList TnZovDMEstab::PegarRelatorios() const
 Variant TnZovDMEstab::DoEstado(const char *colunas) const
 {
     return PegarValorCampo("ESTADO", colunas, "SIGLAESTADO = :ESTADO", {Campo("SIGLAESTADO").AsString()});
+}
+
+bool TnZovDMEstab::TemMatriz() const
+{
+    return PegarTemRegistro("ESTAB", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :MATRIZ", {Empresa(), Matriz});
+}
+
+/// Without a head office the next one is that, whatever the company had before.
+int64_t TnZovDMEstab::PegarAutoIncMaximo(const TField &campo) const
+{
+    return Incluindo() && campo.FieldName == "CODIGOESTAB" && !TemMatriz() ? Matriz : TnZovDMDaEmpresa::PegarAutoIncMaximo(campo);
 }
 
 // ---- states and masks of the fields
@@ -202,14 +215,17 @@ void TnZovDMEstab::TrocarCodigosDesconhecidos()
 
 void TnZovDMEstab::ProporAoEntrar()
 {
-    const auto propor = [this](TField &campo, const Variant &valor) {
-        if (!Incluindo() || !campo.IsNull() || valor.IsNull())
-            return;
-        campo = valor;
-        SelecionarConteudo(campo.FieldName);
+    const auto propor = [this](const char *nome, const char *fonte, std::function<Variant()> valor) {
+        sugestoes.Seguir(nome, {fonte}, std::move(valor));
+        PegarDefinicao(nome).OnEnter = [this](TField &campo) {
+            if (campo.IsNull() && (sugestoes.Sugerir(campo.FieldName), !campo.IsNull()))
+                SelecionarConteudo(campo.FieldName);
+        };
     };
-    PegarDefinicao("NOMEESTAB").OnEnter = [=, this](TField &nome) {
-        propor(nome, PegarValorCampo("EMPRESA", "NOMEEMPRESA", "CODIGOEMPRESA = :EMPRESA", {Empresa()}));
+    propor("NOMEESTAB", "CODIGOEMPRESA",
+           [this] { return PegarValorCampo("EMPRESA", "NOMEEMPRESA", "CODIGOEMPRESA = :EMPRESA", {Empresa()}); });
+    PegarDefinicao("NOMEESTAB").OnEnter = [this, entrar = PegarDefinicao("NOMEESTAB").OnEnter](TField &nome) {
+        entrar(nome);
         nomeEstab = nome.AsString();
     };
     PegarDefinicao("NOMEESTABCOMPLETO").OnEnter = [this](TField &completo) {
@@ -217,10 +233,8 @@ void TnZovDMEstab::ProporAoEntrar()
         if (nClientDataSet.Editando() && std::exchange(nomeEstab, nome) != nome && !completo.IsNull())
             completo = nome;
     };
-    PegarDefinicao("APELIDOESTAB").OnEnter = [=, this](TField &apelido) {
-        propor(apelido, Estab() == Matriz ? QString("Matriz") : QString("Filial %1").arg(Estab()));
-    };
-    PegarDefinicao("DATAREGIST").OnEnter = [=, this](TField &data) { propor(data, Campo("DATAINICIOATIV").AsVariant()); };
+    propor("APELIDOESTAB", "CODIGOESTAB", [this] { return Estab() == Matriz ? QString("Matriz") : QString("Filial %1").arg(Estab()); });
+    propor("DATAREGIST", "DATAINICIOATIV", [this] { return Campo("DATAINICIOATIV").AsVariant(); });
     for (const char *descricao : {"DESCRATIVFEDESTAB", "DESCRATIVESTESTAB", "DESCRATIVMUNESTAB"})
         PegarDefinicao(descricao).OnEnter = [this](TField &campo) { ConfigurarAutoValor(&campo); };
 }
@@ -327,7 +341,7 @@ void TnZovDMEstab::ValidarDado()
         if (const TField &municipal = Campo("INSCRMUNIC");
             municipal.AsString() != "ISENTO" && !ValidarConteudoMascara(municipal.AsString(), municipal.Definicao.EditMask))
             throw EnField(municipal, nZovSInscrMunicInvalidaMascara);
-        if (Estab() != Matriz && !PegarTemRegistro("ESTAB", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = 1", {Empresa()}))
+        if (Estab() != Matriz && !TemMatriz())
             throw EnField("CODIGOESTAB", nZovSEmpresaSemMatriz);
         if (!Incluindo())
             PerguntarPeloContato();

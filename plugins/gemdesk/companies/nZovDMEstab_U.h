@@ -1,6 +1,8 @@
 #pragma once
 #include "nEstabCnae.h"
 #include "nEstabHistoricoControle_U.h"
+#include "nPorEscolha.h"
+#include "nSugestoes.h"
 #include "nZovDMDaEmpresa_U.h"
 #include "nZovRegrasStatusSincVyk_U.h"
 
@@ -22,6 +24,7 @@ public:
     void ConfigurarAutoFormato(TField *campo) override;
     void ConfigurarAutoValor(TField *campo) override;
     void LimparChaveConfig() override;
+    int64_t PegarAutoIncMaximo(const TField &campo) const override;
     void ValidarDado() override;
     /// Whether another establishment has the number of the row under edition, as it is stored.
     bool ExisteInscrFederalCadastrada(const QString &numero) const;
@@ -51,6 +54,7 @@ protected:
 private:
     int64_t Empresa() const { return Campo("CODIGOEMPRESA").AsInteger(); }
     int64_t Estab() const { return Campo("CODIGOESTAB").AsInteger(); }
+    bool TemMatriz() const;
     bool Incluindo() const { return nClientDataSet.State() == dsInsert; }
     Variant DoEstado(const char *colunas) const;
 
@@ -75,6 +79,8 @@ private:
     void BuscarCEP();
     TDateTime NascimentoDoSocio() const;
 
+    TnSugestoes sugestoes{*this};
+    TnPorEscolha porEstado{*this}, porMunicipio{*this};
     QString chaveConfigInsFed, chaveConfigEstado, chaveConfigMunic; ///< what the masks were made for
     QString nomeEstab;                                              ///< before the person typed in it
     std::unique_ptr<TnClientDataSet> impAtivFederal, impNaturJuridica;

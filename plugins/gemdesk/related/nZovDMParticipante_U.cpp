@@ -1,6 +1,7 @@
 #include "nDMClientDataSet.h"
 #include "nInscrFederalCampo.h"
 #include "nPontuarCampo.h"
+#include "nPorEscolha.h"
 #include "nUtilDB.h"
 #include "nUtilMascara.h"
 
@@ -14,6 +15,7 @@ public:
         TnDMClientDataSet::DataModuleCreate();
         for (const char *inscricao : {"INSCRESTAD", "INSCRESTADSUBST", "INSCRMUNIC"})
             AceitarIsento(Campo(inscricao));
+        porEstado.Ligar("SIGLAESTADO", {"CODIGOMUNIC"});
     }
     void ValidarDado() override
     {
@@ -31,6 +33,9 @@ public:
             !Importacao() && municipal != "ISENTO" && !ValidarConteudoMascara(municipal, mascara))
             throw EnField("INSCRMUNIC", nZovSInscrMunicInvalidaMascara);
     }
+
+private:
+    TnPorEscolha porEstado{*this};
 };
 
 N_CLASSE(TnZovDMParticipante);

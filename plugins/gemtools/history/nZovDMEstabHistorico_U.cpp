@@ -1,5 +1,6 @@
 #include "nDMClientDataSet.h"
 #include "nEstabHistoricoConsulta_U.h"
+#include "nPorEscolha.h"
 #include "nUtilDB.h"
 
 namespace nZovDMEstabHistorico_U {
@@ -7,6 +8,11 @@ namespace nZovDMEstabHistorico_U {
 /// What an establishment's data were from each date on. The registry of establishments makes the rows.
 class TnZovDMEstabHistorico : public TnDMClientDataSet {
 public:
+    void DataModuleCreate() override
+    {
+        TnDMClientDataSet::DataModuleCreate();
+        porEstado.Ligar("SIGLAESTADO", {"CODIGOMUNIC"});
+    }
     void DepoisConfigurar(TnFormulario &form) override
     {
         TnDMClientDataSet::DepoisConfigurar(form);
@@ -25,6 +31,8 @@ protected:
     void nDataSetProviderAfterUpdateRecord(TnDelta &) override { nEstabHistoricoConsulta_U::EstabHistoricoConsulta().LimparChave(); }
 
 private:
+    TnPorEscolha porEstado{*this};
+
     bool Existe(const QString &relacao) const
     {
         return PegarTemRegistro(

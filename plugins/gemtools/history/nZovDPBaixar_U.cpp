@@ -76,6 +76,7 @@ public:
     }
 
 protected:
+    QString PerguntaAoListar() const override { return PerguntaAoSair(); }
     virtual void DepoisGravar(TDateTime /*anterior*/, TDateTime /*nova*/) {}
     VariantList Chave() const { return {nClientDataSet["CodigoEmpresa"].AsVariant(), nClientDataSet[baixa.Codigo].AsVariant()}; }
 

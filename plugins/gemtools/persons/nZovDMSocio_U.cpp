@@ -1,6 +1,7 @@
 #include "nDMClientDataSet.h"
 #include "nExcecoes.h"
 #include "nPartesDoTodo.h"
+#include "nPorEscolha.h"
 #include "nUtilInscr.h"
 #include "nZovSMensagens.h"
 
@@ -25,6 +26,13 @@ protected:
 };
 
 class TnZovDMSocio : public TnComInscricao {
+    TnPorEscolha porEstado{*this};
+
+    void DataModuleCreate() override
+    {
+        TnComInscricao::DataModuleCreate();
+        porEstado.Ligar("SIGLAESTADO", {"CODIGOMUNIC"});
+    }
     void ValidarDado() override
     {
         TnComInscricao::ValidarDado();

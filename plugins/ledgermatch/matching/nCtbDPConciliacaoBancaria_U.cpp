@@ -4,6 +4,7 @@
 #include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nDicionario.h"
+#include "nMestre.h"
 #include "nPrograma.h"
 #include "nSQLTexto.h"
 
@@ -274,6 +275,8 @@ void TnCtbDPConciliacaoBancaria::ActAbrirLctoContabil() const
         return;
     // Not the registry of the menu: the period chosen there may be another, or none.
     auto &cadastro = dynamic_cast<nCtbDMLctoCtb_U::TnCtbDMLctoCtb &>(ExigirDM("TnCtbDMLctoCtb", "Con"));
+    if (!GravarAntesDeMostrar(cadastro))
+        return;
     cadastro.EscolherPeriodo(params.DataInicial, params.DataFinal);
     cadastro.Filtrar = ActAbrirLctoContabilGetFiltro();
     cadastro.ShowCadConsDepoisCriarFiltro();

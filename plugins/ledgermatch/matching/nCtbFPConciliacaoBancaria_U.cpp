@@ -6,6 +6,7 @@
 #include "nFrmPowerParam.h"
 #include "nPainelCampos.h"
 #include "nUtil.h"
+#include "nUtilDB.h"
 #include <QKeyEvent>
 #include <QSplitter>
 
@@ -36,6 +37,21 @@ public:
         processo.Janela = this;
     }
     ~TnCtbFPConciliacaoBancaria() override { processo.Janela = nullptr; }
+
+    void SelecaoMudou() override
+    {
+        TnFrmPowerParam::SelecaoMudou();
+        const TnpqParamItem conta = processo.Param("pCodigoContaBancaria");
+        if (!PegarTemRegistro("BANCOCONTA", "CODIGOEMPRESA = ? and CODIGOCONTABANCARIA = ?",
+                              {processo.Param("pCodigoEmpresa").AsInteger(), conta.AsInteger()}))
+            conta = Variant(); // it is another company's
+        for (const TnLado &lado : {extrato, lctos}) {
+            lado.Saldos->nLabelPeriodo->clear();
+            for (QLineEdit *saldo :
+                 {lado.Saldos->nEditSaldoAnt, lado.Saldos->nEditDebitos, lado.Saldos->nEditCreditos, lado.Saldos->nEditSaldoAtual})
+                saldo->clear();
+        }
+    }
 
     void InformarExisteCategoria(bool existe) override
     {

@@ -243,8 +243,7 @@ void TnCtbDPConciliacaoBancariaManual::ProcessarConciliacao(const QString &arqui
 void TnCtbDPConciliacaoBancariaManual::AbrirConciliacao() const
 {
     auto &conferencia = dynamic_cast<TnDMPowerParam &>(ExigirDM("TnCtbDPConciliacaoBancaria", "Con"));
-    ShowForm(conferencia);
-    conferencia.Param("pCodigoEmpresa") = destino.Empresa;
+    ShowForm(conferencia); // it works for the chosen company, and goes on with the next one that is chosen
     conferencia.Param("pCodigoContaBancaria") = destino.ContaBancaria;
     conferencia.Param("pDataInicial") = dataInicio;
     conferencia.Param("pDataFinal") = dataFinal;

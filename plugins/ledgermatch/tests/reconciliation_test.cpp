@@ -825,6 +825,21 @@ TEST_F(Bank, AMonthIsReconciledByKeysAlone)
     EXPECT_EQ(respostas.Perguntas.size(), 1);
 }
 
+TEST_F(Bank, WhatAnImportHasOpenedGoesOnWithTheNextCompanyThatIsChosen)
+{
+    CriarEmpresa(2);
+    Importar(Ofx(Mov("0305", "-10.00")));
+    TnCtbDPConciliacaoBancaria &processo = Conferencia();
+    ASSERT_EQ(processo.CdsExtratoBancario.RecordCount(), 1);
+    const auto janela = Mostrar<TnFrmVisual>(processo);
+    Selecao().SetParam("CodigoEmpresa", 2);
+    processo.AtualizarParametro("CodigoEmpresa");
+    janela->SelecaoMudou();
+    EXPECT_EQ(processo.Param("pCodigoEmpresa").AsInteger(), 2);
+    EXPECT_TRUE(processo.Param("pCodigoContaBancaria").Campo.IsNull()) << "it is the first one's";
+    EXPECT_TRUE(processo.CdsExtratoBancario.IsEmpty());
+}
+
 TEST_F(Bank, TheServicesFilesAreStoredAndImportedUnlessTheirDownloadFails)
 {
     TnServidorDeTeste servidor;

@@ -50,6 +50,8 @@ public:
     {
         return std::ranges::all_of(abas, [](const TnAbaConsulta &aba) { return aba.Form->PodeFechar(); });
     }
+    /// It begins again with the company that is chosen now.
+    void SelecaoMudou() override { Iniciar(); }
     QSize sizeHint() const override { return {971, 600}; }
 
 private:

@@ -36,6 +36,15 @@ public:
     }
     ~TnOrgFPConsultaGeralEmpresa() override { Processo().DepoisExecutar = nullptr; }
 
+    void SelecaoMudou() override
+    {
+        TnFrmPowerParam::SelecaoMudou();
+        auto &empresa = static_cast<TnOrgDPConsultaGeralEmpresa &>(Modulo());
+        for (TnpqPowerParam *itens : {&empresa.npqPowerParamEmpresa, &empresa.npqPowerParamEstab, &empresa.npqPowerParamSocio})
+            for (int i = 0; i < itens->GetCount(); ++i)
+                itens->GetParams(i) = Variant();
+    }
+
 private:
     void CriarPagina(const QString &caption, TnClientDataSet *linhas, TnpqPowerParam *itens)
     {

@@ -52,12 +52,14 @@ void TnMobDPConfigurarContaContabil::DataModuleCreate()
     for (const auto &[conta, gravada] : Contas)
         Coluna(conta).OnChange = [this](TField &) { digitada = true; };
     nClientDataSet.BeforeEdit = [this](TnClientDataSet &) { digitada = false; };
+    nClientDataSet.AfterEdit = SoDaPessoa([this] { SetTemAlteracao(true); });
     nClientDataSet.BeforePost = [this](TnClientDataSet &) {
         ValidarLinha();
         if (std::exchange(digitada, false)) // whoever types an account means it
             Coluna("Selecionar") = 1;
     };
-    nClientDataSet.AfterPost = nClientDataSet.AfterDelete = SoDaPessoa([this] { SetTemAlteracao(TemMarcadas()); });
+    nClientDataSet.AfterPost = nClientDataSet.AfterCancel = nClientDataSet.AfterDelete =
+        SoDaPessoa([this] { SetTemAlteracao(TemMarcadas()); });
 }
 
 void TnMobDPConfigurarContaContabil::DepoisConfigurar(TnFormulario &form)

@@ -1,5 +1,6 @@
 #include "zIriDPPesquisaImoveis_U.h"
 #include "nDMClientDataSet.h"
+#include "nMestre.h"
 #include "nPrograma.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -296,6 +297,8 @@ void TnMobDPPesquisaImoveis::SetNosCartoes(bool sim)
 void TnMobDPPesquisaImoveis::AbrirCadastro(int64_t escritorio, int64_t imovel) const
 {
     auto &cadastro = dynamic_cast<TnDMClientDataSet &>(ExigirDM("TnMobDMIMOVEL", ClassName()));
+    if (!GravarAntesDeMostrar(cadastro))
+        return;
     cadastro.BuscarRegistro({escritorio, imovel});
     ShowForm(cadastro);
 }

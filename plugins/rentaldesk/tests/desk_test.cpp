@@ -9,6 +9,7 @@
 #include "nPrepararDM.h"
 #include "nProjeto.h"
 #include "nSelecao.h"
+#include "nViradaDoDia.h"
 #include <QPainter>
 #include <QTabWidget>
 #include <QTest>
@@ -213,6 +214,83 @@ TEST_F(Balcao, RentsAreReceivedInPartsAndGivenBack)
     EXPECT_EQ(Dito(), "A Transação Nº 1 foi removida com sucesso!");
     EXPECT_EQ(Linhas(caixa), "");
     EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", atrasado), "CODIGORECIBO VALOR"), "1 600|2 500");
+}
+
+TEST_F(Balcao, ARentThatIsPaidTheNextMorningIsThatDays)
+{
+    TnViradaDoDia noite;
+    const TDateTime ontem = PegarDataServidor(true);
+    Incluir(dynamic_cast<TnDMClientDataSet &>(*PrepararDM("TnLocDMFPRCFGLOCACAO")), {{"CONTAMULTADEB", 106}, {"CONTAJUROSDEB", 106}});
+    Alugar(1, 1000);
+    Emitir();
+    Executar("update EMPRESACONFIGURACAO set TAXAJUROPADRAO = 3");
+    const TDateTime vencimento = ontem - 30;
+    Executar("update RECIBO set DTREFERENCIA = ?, DTVENCIMENTO = ?, DTVENCBONIF = ?, DTVENCMULT = ?",
+             {vencimento, vencimento, vencimento, vencimento});
+    auto &baixar = Rodar("TnLocDPBaixarRecibos", {{"pCodigoConta", Caixa}});
+    const double juros = baixar.nClientDataSet["JUROS"].AsFloat();
+    noite.Virar();
+
+    Tecla(Qt::Key_F6);
+    respostas->Fila = {"Enter"};
+    Tecla(Qt::Key_F4);
+    EXPECT_NE(Dito().find("As linhas são listadas de novo"), std::string::npos);
+    EXPECT_EQ(Valor("select count(*) from TITULOSBAIXA"), 0);
+    EXPECT_EQ(baixar.nClientDataSet["JUROS"].AsFloat(), juros + 1) << "of one more day";
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Integração com o financeiro gerada com sucesso. Transação Nº 1");
+    EXPECT_EQ(Valor("select DATAACERTO from FPRACERTO").AsDateTime(), ontem + 1);
+
+    auto &estornar = Mostrar<TnDMPowerParamTab>("TnLocDPEstornarBaixas");
+    estornar.Param("pDataInicial") = ontem - 30;
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(estornar.nClientDataSet.RecordCount(), 1);
+    form.reset();
+    DestruirDM(&estornar);
+    EXPECT_EQ(Mostrar<TnDMPowerParamTab>("TnLocDPEstornarBaixas").Param("pDataInicial").AsDate(), ontem + 1) << "not that of the last run";
+}
+
+TEST_F(Balcao, MarksAreNotLostWithoutAWord)
+{
+    Alugar(1, 1000);
+    Emitir();
+    auto &baixar = Rodar("TnLocDPBaixarRecibos", {{"pData", Dia(10, 3)}, {"pCodigoConta", Caixa}});
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Dito(), "") << "nothing is marked yet";
+    Tecla(Qt::Key_F6);
+    baixar.Param("pData") = Dia(10, 3);
+    EXPECT_EQ(Grade(baixar, "GRAVAR"), "1") << "the same day again";
+    respostas->Fila = {"Cancelar", "Não"};
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Grade(baixar, "GRAVAR"), "1");
+    baixar.Param("pData") = Dia(11, 3);
+    EXPECT_EQ(Grade(baixar, "GRAVAR"), "1");
+    EXPECT_EQ(baixar.Param("pData").AsDate(), Dia(10, 3));
+    EXPECT_TRUE(respostas->Fila.empty());
+    respostas->Fila = {"Sim"};
+    baixar.Param("pData") = Dia(11, 3);
+    EXPECT_TRUE(baixar.nClientDataSet.IsEmpty());
+    EXPECT_EQ(baixar.Param("pData").AsDate(), Dia(11, 3));
+
+    // An amount in a cell that is still open is one of them.
+    Tecla(Qt::Key_F9);
+    Teclar("\n\n\n\n\n\n600");
+    Dito();
+    respostas->Fila = {"Cancelar"};
+    EXPECT_FALSE(form->PodeFechar());
+    EXPECT_TRUE(respostas->Fila.empty());
+}
+
+TEST_F(Balcao, ReceiptsOfASortedListAreAllCounted)
+{
+    for (int imovel = 1; imovel <= 3; ++imovel)
+        Alugar(imovel, 1000);
+    auto &gerar = Rodar("TnLocDPGerarRecibos", {{"pReferencia", Marco}});
+    gerar.nClientDataSet.SetIndexFieldNames("CODIGORECIBO");
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Recibos gravados: 3.");
+    EXPECT_EQ(Grade(gerar, "CODIGORECIBO"), "1|2|3");
 }
 
 TEST_F(Balcao, AWrongYearIsNoticed)

@@ -33,14 +33,24 @@ TnCtrDMCreditoBase::TnCtrDMCreditoBase() : TnCtrDMMovimentoBase("DATAHORACREDITO
 void TnCtrDMCreditoBase::DataModuleCreate()
 {
     TnCtrDMMovimentoBase::DataModuleCreate();
-    constexpr std::pair<const char *, void (TnCtrDMCreditoBase::*)(TField &)> Sugestoes[] = {
-        {"DATAPAGAMENTO", &TnCtrDMCreditoBase::DoDataPagamentoEnter},
-        {"VALORCREDITO", &TnCtrDMCreditoBase::DoValorCreditoEnter},
-        {"VALORJUROS", &TnCtrDMCreditoBase::DoValorJuroEnter},
-        {"VALORMULTA", &TnCtrDMCreditoBase::DoValorMultaEnter}};
-    for (const auto &[nome, sugerir] : Sugestoes)
+    for (const char *nome : {"DATAPAGAMENTO", "VALORCREDITO", "VALORJUROS", "VALORMULTA"})
         if (TField *campo = nClientDataSet.FindField(nome))
-            campo->Definicao.OnEnter = std::bind_front(sugerir, this);
+            campo->Definicao.OnEnter = [this](TField &entrado) { Sugerir(entrado); };
+    const QString debito = GetNomeCampoChaveDebito();
+    sugestoes.Seguir("DATAPAGAMENTO", {debito}, [this] {
+        const TDateTime vencimento = GetDadosDebito().DataVencimento;
+        return vencimento ? Variant(vencimento) : Variant();
+    });
+    sugestoes.Seguir("VALORCREDITO", {debito}, [this] {
+        const double saldo = ChaveDebito() == 0 ? 0 : SaldoSemEste();
+        return saldo != 0 ? Variant(saldo) : Variant();
+    });
+    for (const bool multa : {false, true})
+        if (const char *nome = CampoDoAcrescimo(multa); nClientDataSet.FindField(nome))
+            sugestoes.Seguir(nome, {debito, "DATAPAGAMENTO", "VALORCREDITO"}, [this, multa] {
+                sugeridos[multa] = ChaveDebito() == 0 ? TnAcrescimo() : Acrescimo(multa);
+                return sugeridos[multa].Valor;
+            });
     if (TField *tabela = nClientDataSet.FindField("CODIGOTABCTBCTR")) {
         tabela->Definicao.ValidChars.clear();
         tabela->OnSetText = [](TField &campo, const QString &texto) {
@@ -216,38 +226,23 @@ void TnCtrDMCreditoBase::ConfigurarCampo(TField *campo)
     TnCtrDMMovimentoBase::ConfigurarCampo(campo);
     if (nClientDataSet.Active() && (!campo || campo == &Campo(GetNomeCampoChaveDebito())))
         DoChaveDebitoChange();
-    if (campo && campo->FieldName == GetNomeCampoChaveDebito() && Form() && Inserindo() && ChaveDebito() != 0)
-        if (TField &valor = Campo("VALORCREDITO"); !valor.IsNull() && valor.AsFloat() == creditoSugerido) // of another debit
-            valor = creditoSugerido = SaldoSemEste();
-    if (campo && InStrArray(campo->FieldName, {"DATAPAGAMENTO", "VALORCREDITO", GetNomeCampoChaveDebito()}) && Form()
-        && nClientDataSet.Editando())
-        AcompanharPagamento();
+    if (!campo || !Form() || !nClientDataSet.Editando())
+        return;
+    for (const bool multa : {false, true})
+        if (Inserindo() && campo->FieldName == CampoDoAcrescimo(multa) && sugestoes.Acompanha(campo->FieldName))
+            Form()->Anotar(campo->FieldName, sugeridos[multa].Nota);
+    if (!Inserindo() && InStrArray(campo->FieldName, {"DATAPAGAMENTO", "VALORCREDITO", GetNomeCampoChaveDebito()}))
+        AnotarAcrescimos();
 }
 
-void TnCtrDMCreditoBase::Sugerir(TField &campo, const Variant &valor)
+void TnCtrDMCreditoBase::Sugerir(TField &campo)
 {
     if (!IsSugerir(&campo) || ChaveDebito() == 0)
         return;
-    campo = valor;
-    SelecionarConteudo(campo.FieldName);
+    sugestoes.Sugerir(campo.FieldName);
+    if (!campo.IsNull())
+        SelecionarConteudo(campo.FieldName);
 }
-
-void TnCtrDMCreditoBase::DoDataPagamentoEnter(TField &campo)
-{
-    if (const TDateTime vencimento = GetDadosDebito().DataVencimento)
-        Sugerir(campo, vencimento);
-}
-
-void TnCtrDMCreditoBase::DoValorCreditoEnter(TField &campo)
-{
-    if (const double saldo = SaldoSemEste(); saldo != 0) {
-        Sugerir(campo, saldo);
-        creditoSugerido = saldo;
-    }
-}
-
-void TnCtrDMCreditoBase::DoValorJuroEnter(TField &campo) { SugerirAcrescimo(campo, false); }
-void TnCtrDMCreditoBase::DoValorMultaEnter(TField &campo) { SugerirAcrescimo(campo, true); }
 
 /// Fine and interest go by what is paid, and by the day. A forecast was made for one day, and for an amount of which this payment may
 /// be a part. In time there is no fine, and interest for quotas only.
@@ -283,32 +278,14 @@ TnCtrDMCreditoBase::TnAcrescimo TnCtrDMCreditoBase::Acrescimo(bool multa)
     }
 }
 
-void TnCtrDMCreditoBase::SugerirAcrescimo(TField &campo, bool multa)
+/// What is stored stays until it is saved: the note says what the new day would bear.
+void TnCtrDMCreditoBase::AnotarAcrescimos()
 {
-    if (!IsSugerir(&campo) || ChaveDebito() == 0)
-        return;
-    sugeridos[multa] = Acrescimo(multa);
-    Sugerir(campo, sugeridos[multa].Valor);
-    if (Form())
-        Form()->Anotar(campo.FieldName, sugeridos[multa].Nota);
-}
-
-/// What was suggested goes with the debit, the day and the amount. What a person typed stays, and so does what is
-/// stored: there the note says what the new day would bear.
-void TnCtrDMCreditoBase::AcompanharPagamento()
-{
-    for (const bool multa : {false, true}) {
-        TField *campo = nClientDataSet.FindField(multa ? "VALORMULTA" : "VALORJUROS");
-        if (!campo || campo->IsNull())
-            continue;
-        if (!Inserindo()) {
+    for (const bool multa : {false, true})
+        if (const TField *campo = nClientDataSet.FindField(CampoDoAcrescimo(multa)); campo && !campo->IsNull()) {
             const double devido = Acrescimo(multa).Valor;
             Form()->Anotar(campo->FieldName, RoundValor(devido - campo->AsFloat()) != 0 ? "Neste dia: " + Dinheiro(devido) : QString());
-        } else if (campo->AsFloat() == sugeridos[multa].Valor) {
-            campo->Clear();
-            SugerirAcrescimo(*campo, multa);
         }
-    }
 }
 
 void TnCtrDMCreditoBase::actRecalcularCampo()
@@ -318,6 +295,7 @@ void TnCtrDMCreditoBase::actRecalcularCampo()
         return;
     TField &campo = Campo(comFoco->FieldName);
     nClientDataSet.Edit();
+    const TnSugestoes::TnPedida pedida;
     campo.Clear();
     campo.Definicao.OnEnter(campo);
 }
@@ -331,9 +309,9 @@ void TnCtrDMCreditoBase::ValidarDado()
     Campo("DATALCTOCTR") = debito.DataLctoCtr;
     const bool digitado = Form() && Inserindo() && !Importacao();
     for (const char *nome : {"VALORCREDITO", "VALORJUROS", "VALORMULTA"})
-        if (TField *campo = nClientDataSet.FindField(nome); campo && campo->IsNull()) {
+        if (TField *campo = nClientDataSet.FindField(nome); campo && campo->IsNull() && ChaveDebito() != 0) {
             if (digitado && nome != QLatin1String("VALORCREDITO")) // saved before the person came to it: it is due all the same
-                SugerirAcrescimo(*campo, nome == QLatin1String("VALORMULTA"));
+                sugestoes.Sugerir(nome);
             if (campo->IsNull())
                 *campo = 0;
         }
@@ -355,7 +333,7 @@ void TnCtrDMCreditoBase::AvisarFaltas()
     QStringList faltas, sem;
     for (const bool multa : {true, false}) {
         const QString falta = std::exchange(sugeridos[multa].Falta, {});
-        const TField *campo = nClientDataSet.FindField(multa ? "VALORMULTA" : "VALORJUROS");
+        const TField *campo = nClientDataSet.FindField(CampoDoAcrescimo(multa));
         if (!campo || campo->AsFloat() != 0 || falta.isEmpty())
             continue;
         sem << (multa ? "multa" : "juros");
@@ -403,7 +381,7 @@ void TnCtrDMCreditoBase::nClientDataSetAfterPost()
     TnCtrDMMovimentoBase::nClientDataSetAfterPost();
     const auto fim = qScopeGuard([this] { LimparVarContaCtb(); });
     DepoisDeGravar();
-    Contabilizar(EraNova() || (ClassName() + Name).contains("Coletivo"));
+    ContabilizarGravada(EraNova() || (ClassName() + Name).contains("Coletivo"));
 }
 
 void TnCtrDMCreditoBase::nClientDataSetBeforeDelete()

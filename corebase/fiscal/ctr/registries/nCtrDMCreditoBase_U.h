@@ -2,6 +2,7 @@
 #include "nAoGravarTabela.h"
 #include "nCtrDMMovimentoBase_U.h"
 #include "nDMPowerParam.h"
+#include "nSugestoes.h"
 #include <array>
 
 namespace nCtrDMCreditoBase_U {
@@ -73,10 +74,10 @@ public:
     void DoChaveDebitoChange() { CarregarCabecalho(); }
 
     // ---- suggestions, for an empty field that the person enters
-    void DoDataPagamentoEnter(TField &campo);
-    void DoValorCreditoEnter(TField &campo);
-    void DoValorJuroEnter(TField &campo);
-    void DoValorMultaEnter(TField &campo);
+    void DoDataPagamentoEnter(TField &campo) { Sugerir(campo); }
+    void DoValorCreditoEnter(TField &campo) { Sugerir(campo); }
+    void DoValorJuroEnter(TField &campo) { Sugerir(campo); }
+    void DoValorMultaEnter(TField &campo) { Sugerir(campo); }
     /// Makes that of the field with the focus anew.
     void actRecalcularCampo();
 
@@ -114,8 +115,8 @@ private:
     int64_t Devedor();
     /// What the debit's other settlements leave open.
     double SaldoSemEste();
-    void Sugerir(TField &campo, const Variant &valor);
-    void SugerirAcrescimo(TField &campo, bool multa);
+    void Sugerir(TField &campo);
+    static const char *CampoDoAcrescimo(bool multa) { return multa ? "VALORMULTA" : "VALORJUROS"; }
     struct TnAcrescimo {
         double Valor = 0;
         QString Nota;  ///< beside the field
@@ -123,14 +124,15 @@ private:
     };
     /// The fine or the interest that this settlement bears.
     TnAcrescimo Acrescimo(bool multa);
-    void AcompanharPagamento();
+    void AnotarAcrescimos();
     void AvisarFaltas();
     void ValidarSaldo();
     void DepoisDeGravar();
 
     TRecDebito dadosDebito;
     nCtrDMMovimentoBase_U::TnResumoDebito resumo;
-    double totalCredito = 0, creditoSugerido = 0;
+    double totalCredito = 0;
+    TnSugestoes sugestoes{*this};
     std::array<TnAcrescimo, 2> sugeridos; ///< interest and fine
     QString chaveSoma, contaCtbDeb, contaCtbCred;
     TnDMPtr<TnDMPowerParam> situacao;

@@ -1,4 +1,5 @@
 #include "nCtrDMDebitoBase_U.h"
+#include "nCalcularDataVencimento.h"
 #include "nCampoNaTela.h"
 #include "nConfirma.h"
 #include "nCtrDMControleRegra_U.h"
@@ -16,14 +17,6 @@ using namespace nCtrSFuncoes_U;
 using nDMControleUsuario_U::ControleUsuario;
 
 namespace nCtrDMDebitoBase_U {
-namespace {
-
-constexpr char SugestaoDataFinal[] = "IF(AND([MAIORQUE(CODIGOIMPOSTO, 0), MAIORQUE(VARIACAOIMPOSTO, 0), NOT(VAZIO(DATALCTOCTR))]), "
-                                     "EXTERNO(\"SUGERIRDATAFINALDEBITO\", [CODIGOIMPOSTO, VARIACAOIMPOSTO, DATALCTOCTR]), )";
-constexpr char SugestaoVencimento[] = "EXTERNO(\"CALCULARDATAVENCIMENTO\",[EXTERNO(\"TABELAFERIADO\",[CODIGOEMPRESA, CODIGOESTAB]), "
-                                      "CODIGOIMPOSTO, VARIACAOIMPOSTO, DATAFINAL, false, %1])";
-
-}
 
 void TnCtrDMDebitoBase::DataModuleCreate()
 {
@@ -38,6 +31,21 @@ void TnCtrDMDebitoBase::DataModuleCreate()
     ControleImposto = std::make_unique<nControleImposto_U::TnControleImposto>();
     ControleImposto->SetCodigoImposto(Campo("CODIGOIMPOSTO"));
     ControleImposto->SetVariacaoImposto(Campo("VARIACAOIMPOSTO"));
+    if (!nClientDataSet.FindField("DATAFINAL"))
+        return;
+    const auto doImposto = [this](const char *fonte, std::function<TDateTime(int64_t, int64_t, TDateTime)> sugerir) {
+        const int64_t imposto = Campo("CODIGOIMPOSTO").AsInteger(), variacao = Campo("VARIACAOIMPOSTO").AsInteger();
+        const TDateTime data = Campo(fonte).AsDateTime(),
+                        sugerida = imposto > 0 && variacao > 0 && data ? sugerir(imposto, variacao, data) : TDateTime();
+        return sugerida ? Variant(sugerida) : Variant();
+    };
+    sugestoes.Seguir("DATAFINAL", {"CODIGOIMPOSTO", "VARIACAOIMPOSTO", "DATALCTOCTR"},
+                     [=] { return doImposto("DATALCTOCTR", SugerirDataFinalDebito); });
+    sugestoes.Seguir("DATAVENCIMENTO", {"CODIGOIMPOSTO", "VARIACAOIMPOSTO", "DATAFINAL"}, [=, this] {
+        return doImposto("DATAFINAL", [this](int64_t imposto, int64_t variacao, TDateTime fim) {
+            return CalcularDataVencimento(GetTabelaFeriado(), imposto, variacao, fim, false, PegarNumeroQuota());
+        });
+    });
 }
 
 void TnCtrDMDebitoBase::PrepararSQL()
@@ -77,10 +85,9 @@ void TnCtrDMDebitoBase::DepoisConfigurar(TnFormulario &form)
     TnCtrDMMovimentoBase::DepoisConfigurar(form);
     if (ControleImposto)
         ControleImposto->CriarControleImposto();
-    if (ControleImposto && nClientDataSet.FindField("DATAFINAL")) {
-        PegarDefinicao("DATAFINAL").ExpressaoValor = SugestaoDataFinal;
-        PegarDefinicao("DATAVENCIMENTO").ExpressaoValor = QString(SugestaoVencimento).arg(PegarNumeroQuota());
-    }
+    if (ControleImposto && nClientDataSet.FindField("DATAFINAL"))
+        for (const char *data : {"DATAFINAL", "DATAVENCIMENTO"})
+            sugestoes.SugerirLogo(data);
     CriarBotao(form, "Créditos", "Abrir integração com créditos", "Ctrl+Shift+8",
                [this] { ExibirDMIntegracao(ClasseDaIntegracao({"Sindical", "GPS"}, "Credito")); });
     CriarBotao(form, "Contábil", "Abrir integração contábil do débito", "Ctrl+Shift+9",
@@ -215,7 +222,7 @@ void TnCtrDMDebitoBase::ValidarCreditos()
 void TnCtrDMDebitoBase::nClientDataSetAfterPost()
 {
     TnCtrDMMovimentoBase::nClientDataSetAfterPost();
-    Contabilizar(EraNova());
+    ContabilizarGravada(EraNova());
 }
 
 void TnCtrDMDebitoBase::nClientDataSetBeforeDelete()

@@ -1,6 +1,7 @@
 #pragma once
 #include "nControleImposto_U.h"
 #include "nCtrDMMovimentoBase_U.h"
+#include "nSugestoes.h"
 
 namespace nCtrDMDebitoBase_U {
 
@@ -67,6 +68,7 @@ private:
     void EsquecerPrevisao();
     void ConferirRepetido() const;
 
+    TnSugestoes sugestoes{*this};
     nCtrDMMovimentoBase_U::TnResumoDebito resumo;
     int64_t tabelaFeriado = 0;
 };

@@ -114,17 +114,35 @@ void TnCtrDMMovimentoBase::ValidarPeriodoSelecionado() const
                 .arg(FormatDateTime("dd/mm/yyyy", inicio)));
 }
 
-/// A row that is posted moves its entries with its date: not into days that are closed for them.
+/// Whether something that its entries say is another than before.
+bool TnCtrDMMovimentoBase::MudouLancamento() const
+{
+    const auto mudou = [this](const QString &nome) {
+        const TField *campo = nClientDataSet.FindField(nome);
+        return campo && Mudou(*campo);
+    };
+    for (int i = 0; i < nClientDataSet.FieldCount(); ++i) // what was empty gets a 0 when it is saved
+        if (const TField &campo = nClientDataSet.Fields(i);
+            campo.FieldName.startsWith("VALOR") && !campo.Calculado && campo.AsFloat() != campo.OldValue().AsFloat())
+            return true;
+    return std::ranges::any_of(QStringList{CampoDataContabil(), GetNomeCampoChaveDebito(), "CODIGOTABCTBCTR", "DATALCTOCTR",
+                                           "CODIGOIMPOSTO", "VARIACAOIMPOSTO", "CODIGOFUNCCONTR"},
+                               mudou);
+}
+
+/// What a posted row says, and its entries can't follow, is refused before it is stored: they would contradict each other for good.
 void TnCtrDMMovimentoBase::ValidarDado()
 {
     TnDMClientDataSet::ValidarDado();
     const TField *tabela = nClientDataSet.FindField("CODIGOTABCTBCTR");
-    if (Importacao() || Inserindo() || !tabela || tabela->IsNull() || PegarConfigEstabInteger("Contabiliza") == mcNenhum)
+    if (Importacao() || Inserindo() || !tabela || PegarConfigEstabInteger("Contabiliza") == mcNenhum || !MudouLancamento()
+        || !ChecarContabilidade(Empresa(), Estab()) || !PossuiContabilizacao(Empresa(), Estab(), ChaveOrigem()))
         return;
-    const TField &campo = Campo(CampoDataContabil());
-    if (const TDateTime data = campo.AsDateTime(); data != campo.OldValue().AsDateTime()
-        && data >= PegarConfigEstabDateTime("DataInicialContabiliza") && ChecarContabilidade(Empresa(), Estab())
-        && PossuiContabilizacao(Empresa(), Estab(), ChaveOrigem()))
+    const TDateTime data = Campo(CampoDataContabil()).AsDateTime();
+    if (!tabela->IsNull() && AnterioresAoInicio(data)) // they stay as they are
+        return;
+    ExigirLctosLivres(Empresa(), Estab(), ChaveOrigem());
+    if (!tabela->IsNull())
         ValidarDataContabilizacao(Empresa(), Estab(), data, Origem());
 }
 
@@ -132,6 +150,7 @@ void TnCtrDMMovimentoBase::nClientDataSetBeforePost()
 {
     TnDMClientDataSet::nClientDataSetBeforePost();
     eraNova = Inserindo();
+    mudouLancamento = MudouLancamento();
 }
 
 // ---- deleting
@@ -155,6 +174,29 @@ void TnCtrDMMovimentoBase::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
 
 // ---- posting
 
+void TnCtrDMMovimentoBase::ContabilizarGravada(bool inserindo)
+{
+    if (!inserindo && !mudouLancamento && PossuiContabilizacao(Empresa(), Estab(), ChaveOrigem()))
+        return;
+    try {
+        Contabilizar(inserindo);
+    } catch (const EAbort &) {
+        throw;
+    } catch (Exception &erro) { // who takes it for a refusal keys the row again
+        erro.SetMessage("O registro foi gravado, mas ainda não contabilizado.\r\n" + erro.Message());
+        throw;
+    }
+}
+
+/// Entries from before the establishment began to post, which nothing would make again.
+bool TnCtrDMMovimentoBase::AnterioresAoInicio(TDateTime data) const
+{
+    const TDateTime inicio = PegarConfigEstabDateTime("DataInicialContabiliza");
+    return data < inicio
+        && PegarTemRegistro("LCTOCTB", "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM = :CHAVE and DATALCTOCTB < :INICIO",
+                            {Empresa(), ChaveOrigem(), inicio});
+}
+
 void TnCtrDMMovimentoBase::Contabilizar(bool inserindo)
 {
     const TField *tabela = nClientDataSet.FindField("CODIGOTABCTBCTR");
@@ -174,10 +216,7 @@ void TnCtrDMMovimentoBase::Contabilizar(bool inserindo)
     if (tabela->IsNull())
         return ExcluirContabilizacao(modo);
     const TDateTime data = Campo(CampoDataContabil()).AsDateTime(), inicio = PegarConfigEstabDateTime("DataInicialContabiliza");
-    // Nothing would make them again.
-    if (!inserindo && data < inicio
-        && PegarTemRegistro("LCTOCTB", "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM = :CHAVE and DATALCTOCTB < :INICIO",
-                            {Empresa(), ChaveOrigem(), inicio}))
+    if (!inserindo && AnterioresAoInicio(data))
         return ficaram("são anteriores a \"Contabiliza desde\"");
     if (!inserindo && !nCtrDMControleEstab_U::ControleEstab().NoExercicio(Empresa(), Estab(), data, data)
         && ChecarContabilidade(Empresa(), Estab()) && PossuiContabilizacao(Empresa(), Estab(), ChaveOrigem()))

@@ -68,6 +68,8 @@ protected:
     static bool Mudou(const TField &campo) { return !(campo.AsVariant() == campo.OldValue()); }
     /// From the row's post on, until the next one.
     bool EraNova() const { return eraNova; }
+    /// For the row that was stored just now. A corrected remark leaves its entries as they are.
+    void ContabilizarGravada(bool inserindo);
 
     void OcultarAuditoria();
     void ValidarPeriodoSelecionado() const;
@@ -90,13 +92,15 @@ protected:
 private:
     Variant ConfigEstab(const QString &opcao) const;
     QString ChaveOrigem() const;
+    bool MudouLancamento() const;
+    bool AnterioresAoInicio(TDateTime data) const;
     void ExcluirContabilizacao(int64_t modo);
     void AdiarContabilizacao();
     void ConfigurarForm();
 
     const char *const campoDataHora;
     std::vector<TnAcaoForm *> botoesDaLinha;
-    bool eraNova = false, podeExcluir = false;
+    bool eraNova = false, mudouLancamento = false, podeExcluir = false;
 };
 
 }

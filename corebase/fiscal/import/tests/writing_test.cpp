@@ -96,6 +96,24 @@ TEST_F(Import, APurchaseThatWasKeyedWithoutItsIssueIsReplaced)
     m->Documento(true, 1);
     Gravar();
     EXPECT_ROWS("select count(*) from LCTOFISENT where CHAVELCTOFISENT = 90", "0");
+
+    // The supplier's next notes of that number are others: of several nobody knows which it would be.
+    const auto lancar = [](int chave, int mes) {
+        Linha("LCTOFISENT", "CHAVELCTOFISENT, CODIGOESTAB, DATALCTOFIS, NUMERONF, CODIGOPESSOA, ESPECIENF, VALORCONTABIL",
+              {chave, 1, EncodeDate(2024, mes, 2), 1, 7, "NFE", 10});
+    };
+    const auto importar = [this] {
+        Novo();
+        m->Documento(true, 1);
+        Gravar();
+        return Linhas("select extract(month from DATALCTOFIS) from LCTOFISENT order by DATALCTOFIS").toStdString();
+    };
+    lancar(91, 5);
+    EXPECT_EQ(importar(), "3; 5") << "it is there itself";
+    Executar("delete from LCTOFISENT where CHAVELCTOFISENT <> 91");
+    lancar(92, 6);
+    EXPECT_EQ(importar(), "3; 5; 6");
+    EXPECT_EQ(Ditas("foram lançadas em 02/05/2024, 02/06/2024, sem data de emissão"), 1) << m->Mensagens.Texto().toStdString();
 }
 
 TEST_F(Import, WithheldTaxesGoWithTheEntryThatIsReplaced)
@@ -312,16 +330,17 @@ TEST_F(Import, TheCreditOfAnAssetIsReplacedWhenItsEntryIs)
         m->GravarRegistrosBD(false);
         return Linhas("select VALORCREDITOICMS from LCTOBEM order by 1").toStdString();
     };
-    EXPECT_EQ(comprar(EncodeDate(2024, 2, 15), 10), "10");
-    EXPECT_EQ(comprar(EncodeDate(2024, 3, 15), 20), "10; 20");
+    EXPECT_EQ(comprar(EncodeDate(2024, 5, 15), 70), "70");
+    EXPECT_EQ(comprar(EncodeDate(2024, 2, 15), 10), "10; 70") << "the supplier's later note of that number has its own";
+    EXPECT_EQ(comprar(EncodeDate(2024, 3, 15), 20), "10; 20; 70");
     Linha("LCTOBEM", "CODIGOESTAB, CHAVELCTOBEM, DESCRBEM, NUMERONF, ESPECIENF, SERIENF, CODIGOPESSOA, DATALCTOFIS, VALORCREDITOICMS",
           {1, 50, "Torno", 1, "NFE", "2", 7, EncodeDate(2024, 3, 16), 5});
-    EXPECT_EQ(comprar(EncodeDate(2024, 3, 20), 30), "5; 10; 30");
+    EXPECT_EQ(comprar(EncodeDate(2024, 3, 20), 30), "5; 10; 30; 70");
 
     Documento("SAI", 50);
     Filha("SAI", "SPEDC113", 50, "SEQSAISPEDC113, CHAVELCTOFISENTREF", {1, m->ChaveLctoFisEnt - 1});
     for (const bool cancelada : {false, true}) {
-        EXPECT_EQ(comprar(EncodeDate(2024, 3, 20), 40, cancelada), "5; 10; 30");
+        EXPECT_EQ(comprar(EncodeDate(2024, 3, 20), 40, cancelada), "5; 10; 30; 70");
         EXPECT_EQ(Ditas("Nota não importada"), 1);
     }
 }

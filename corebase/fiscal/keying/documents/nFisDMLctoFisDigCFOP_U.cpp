@@ -108,15 +108,20 @@ bool TnFisDMLctoFisDigCFOP::IsSugerir()
 
 void TnFisDMLctoFisDigCFOP::GerenciarCampoMeioPagamento()
 {
-    if (DeveControlarMeioPagamento()
-        && !EdEnabledField("MEIOPAGAMENTO", nFisSfuncoes_U::ModeloHabilitaMeioPagamento(Campo("CDMODELO").AsString())))
+    if (!DeveControlarMeioPagamento())
+        return;
+    if (!EdEnabledField("MEIOPAGAMENTO", nFisSfuncoes_U::ModeloHabilitaMeioPagamento(Campo("CDMODELO").AsString())))
         SetarValorDefaultMeioPagamento();
+    else if (const Variant antes = std::exchange(meioPagamento, {}); !antes.IsNull() && nClientDataSet.Editando())
+        Campo("MEIOPAGAMENTO") = antes;
 }
 
 void TnFisDMLctoFisDigCFOP::SetarValorDefaultMeioPagamento()
 {
-    if (DeveControlarMeioPagamento() && nClientDataSet.Editando() && Campo("MEIOPAGAMENTO").AsInteger() != SemMeioPagamento)
-        Campo("MEIOPAGAMENTO") = SemMeioPagamento;
+    if (!DeveControlarMeioPagamento() || !nClientDataSet.Editando() || Campo("MEIOPAGAMENTO").AsInteger() == SemMeioPagamento)
+        return;
+    meioPagamento = Campo("MEIOPAGAMENTO").AsVariant();
+    Campo("MEIOPAGAMENTO") = SemMeioPagamento;
 }
 
 void TnFisDMLctoFisDigCFOP::ConfigurarModalidadeFrete(TField &campo,
@@ -207,6 +212,7 @@ void TnFisDMLctoFisDigCFOP::Refresh()
 
 void TnFisDMLctoFisDigCFOP::EstadoMudou(TnClientDataSet &dados)
 {
+    meioPagamento = {};
     TnDMClientDataSet::EstadoMudou(dados);
     actRefazerContabilizacaoUpdate();
 }

@@ -76,6 +76,8 @@ public:
     bool IsCalcular(const TField *campo = nullptr) const;
     /// Not for a person who goes backwards or comes with the mouse.
     static bool IsSugerir();
+    /// A person has begun a new row. What is written here is stored like what is typed, and doesn't go with an untouched row.
+    virtual void IniciouNova() {}
 
     // ---- fields
     bool DeveControlarMeioPagamento() const { return nClientDataSet.FindField("MEIOPAGAMENTO") && nClientDataSet.FindField("CDMODELO"); }
@@ -199,6 +201,7 @@ private:
     QStringList IniciosDasDuplicatas(int64_t estab, int64_t pessoa) const;
     void actRefazerContabilizacaoUpdate();
 
+    Variant meioPagamento; ///< what the row had before it got a model without one
     bool avisouUsuario = false;
     bool anotado = false; ///< the applied row's document waits to be posted
     // Decided before a deletion, for the moment at which the row is gone.

@@ -1,5 +1,7 @@
 #include "nFisFMLctoFisDigCFOP_U.h"
+#include "nFisDMLctoFisDigCFOP_U.h"
 #include "nFraControle.h"
+#include "nSugestoes.h"
 #include <QAction>
 #include <QApplication>
 #include <QDialog>
@@ -45,10 +47,19 @@ void TnFisFMLctoFisDigCFOP::actRecalcularCampoExecute()
             continue;
         controle->Desistir();
         Dados().Edit();
+        const TnSugestoes::TnPedida pedida;
         campo.Clear();
         campo.Definicao.OnEnter(campo);
         controle->SelecionarConteudo();
     }
+}
+
+void TnFisFMLctoFisDigCFOP::FocarInicio()
+{
+    auto *fiscal = dynamic_cast<nFisDMLctoFisDigCFOP_U::TnFisDMLctoFisDigCFOP *>(&Cadastro());
+    if (fiscal && Dados().State() == dsInsert && !Dados().Modified())
+        Executar([fiscal] { fiscal->IniciouNova(); });
+    TnFrmCadScrollBox::FocarInicio();
 }
 
 /// The first two fields are the company and the document's key, which every new row has.

@@ -11,6 +11,7 @@ public:
 
     void actRecalcularCampoExecute();
     bool PodeFechar() override;
+    void FocarInicio() override;
 
 private:
     bool TemDigitado() const;

@@ -64,6 +64,17 @@ double TotalRetido(const VariantList &saida)
     return PegarValorCampo("LCTOFISSAIRETIDO", impostos.join(" + "), DaSaida, saida).AsFloat();
 }
 
+bool TemParcelaAberta(const VariantList &saida)
+{
+    return PegarTemRegistro(
+        "DUPLICATASAIPARCELA P join DUPLICATASAI D using (CODIGOEMPRESA, CODIGOESTAB, CHAVEDUPLICATASAI)",
+        DaSaida
+            + " and P.VALORPARCELA - 0.05 > (select coalesce(sum(coalesce(G.VALORPAGO, 0) + coalesce(G.VALORDESCONTO, 0)), 0) "
+              "from DUPLICATASAIPGTO G where G.CODIGOEMPRESA = P.CODIGOEMPRESA and G.CODIGOESTAB = P.CODIGOESTAB "
+              "and G.CHAVEDUPLICATASAI = P.CHAVEDUPLICATASAI and G.NUMEROPARCELA = P.NUMEROPARCELA)",
+        saida);
+}
+
 bool ISSQNNoRecebimento(const TPagamentoDuplicataInfo &info)
 {
     auto &opcao = nUtilISSQN_U::ControleISSQN();
@@ -199,7 +210,9 @@ bool TnFisServicosRetidoDuplicata::LerParcela(TPagamentoDuplicataInfo &info)
                  recebido = PegarValorCampo("DUPLICATASAIPGTO join DUPLICATASAI using (CODIGOEMPRESA, CODIGOESTAB, CHAVEDUPLICATASAI)",
                                             "sum(coalesce(VALORPAGO, 0) + coalesce(VALORDESCONTO, 0))", DaSaida, saida)
                                 .AsFloat();
-    info.Completa = documento > 0 && recebido + TotalRetido(saida) > documento - 0.05;
+    // Who withholds pays so much less, also of instalments that were keyed in full; else the last of them completes it.
+    const double sobra = recebido + TotalRetido(saida) - documento;
+    info.Completa = documento > 0 && sobra > -0.05 && (sobra < 0.05 || !TemParcelaAberta(saida));
     return true;
 }
 

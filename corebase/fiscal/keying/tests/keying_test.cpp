@@ -306,6 +306,14 @@ TEST_F(Keying, TheModelDecidesPaymentMeansAndPrinting)
         entradas.Campo("CHAVENFEENT") = "42";
         entradas.actGerarPDFNFeCte();
     }
+    entradas.Campo("CDMODELO") = "55";
+    entradas.GerenciarCampoMeioPagamento();
+    entradas.Campo("MEIOPAGAMENTO") = 15;
+    for (const auto &[modelo, meio] : {std::pair{"01", 99}, {"55", 15}}) { // chosen by mistake, and taken back
+        entradas.Campo("CDMODELO") = modelo;
+        entradas.GerenciarCampoMeioPagamento();
+        EXPECT_EQ(entradas.Campo("MEIOPAGAMENTO").AsInteger(), meio);
+    }
     nFisSfuncoes_U::FonImprimirDANFE = nullptr;
     nFisSfuncoes_U::FonImprimirDACTE = nullptr;
     EXPECT_EQ(impressos.join(';'), "DANFE 42;67 42");

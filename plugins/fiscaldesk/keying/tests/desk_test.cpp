@@ -160,8 +160,14 @@ TEST_F(FiscalDesk, ACancelledDocumentStaysWithoutAmountsOrAccounting)
     Tecla(Qt::Key_R, Qt::ControlModifier);
     const QString dosDois = Lancamentos();
 
-    Em(saidas, "CANCELADA", "Sim");
-    EXPECT_EQ(saidas.Campo("VALORCONTABIL").AsFloat(), 0);
+    const double antes = saidas.Campo("VALORCONTABIL").AsFloat();
+    EXPECT_NE(antes, 0);
+    saidas.EdFocusedField("CANCELADA");
+    QCoreApplication::processEvents();
+    for (const auto &[escolha, valor] : {std::pair{Qt::Key_Up, 0.}, {Qt::Key_Down, antes}, {Qt::Key_Up, 0.}}) { // "Sim", taken back, "Sim"
+        Tecla(escolha);
+        EXPECT_EQ(saidas.Campo("VALORCONTABIL").AsFloat(), valor);
+    }
     Gravar();
     EXPECT_EQ(Aviso(*form), "");
     EXPECT_EQ(Linhas("select L.CHAVELCTOFISSAI, CDSITUACAO, VALORCONTABILIMPOSTO, BASECALCULOIMPOSTO, VALORIMPOSTO from LCTOFISSAI L "
@@ -180,6 +186,10 @@ TEST_F(FiscalDesk, ACancelledDocumentStaysWithoutAmountsOrAccounting)
     naturezas.Campo("VALORCONTABILIMPOSTO") = 100;
     EXPECT_EQ(Recusa([&] { naturezas.nClientDataSet.Post(); }), "Uma nota cancelada não tem valor.");
     naturezas.nClientDataSet.Cancel();
+    saidas.EdFocusedField("CANCELADA");
+    QCoreApplication::processEvents();
+    Tecla(Qt::Key_Down);
+    EXPECT_EQ(saidas.Campo("VALORCONTABIL").AsFloat(), 200) << "it was typed for the note that counts again";
 
     Linha("DUPLICATASAI", "CODIGOESTAB, CHAVEDUPLICATASAI, CHAVELCTOFISSAI, NUMERODUPLICATASAI, DATALCTOFIS", {1, 1, 1, "1", Dia});
     saidas.nClientDataSet.Cancel();
@@ -340,11 +350,16 @@ TEST_F(FiscalDesk, APeriodIsPostedOnDemandAndWhatDoesNotBalanceIsTold)
         Documento("SAI", chave, 30, data);
         PorCFOP("SAI", chave, 5102, 1, 10 * chave, 0, 0, tabela);
     }
+    Documento("SAI", 4, 30);
     const auto processo = ExigirDMNovo<TnDMPowerParam>("TnFisDPContabilizacao");
     processo->Param("pDataInicial") = Inicio;
     processo->Param("pDataFinal") = Fim;
     for (int vez = 0; vez < 2; ++vez)
         processo->Executar();
+    EXPECT_TRUE(processo->Mensagens.Texto().contains("1 documento(s) ficaram sem lançamentos: não têm naturezas."))
+        << processo->Mensagens.Texto().toStdString();
+    EXPECT_FALSE(processo->Mensagens.Texto().contains("tabela contábil"));
+    Executar("delete from LCTOFISSAI where CHAVELCTOFISSAI = 4");
     EXPECT_EQ(Lancamentos(), "10,12,20");
     EXPECT_TRUE(processo->Mensagens.Texto().contains("A saída 501 não foi contabilizada: débitos e créditos diferem em 10,00."));
 
@@ -428,14 +443,16 @@ TEST_F(FiscalDesk, ALineIsPostedOnceWhateverTablesItsCfopHasByThen)
     Contabilidade(1);
     for (const int conta : {13, 14, 15, 16})
         Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA", {conta, "1.1", 2, "Outra"});
-    constexpr int Valor = 2, ICMS = 3, Inteira = 4, Outra = 5;
+    constexpr int Valor = 2, ICMS = 3, Inteira = 4, Outra = 5, ComCusto = 6;
     int seq = 0;
     for (const auto &[tabela, debito, credito, regra] : {std::tuple{Valor, 10, 11, "vlrContabil"},
                                                          {ICMS, 13, 14, "vlrICMS"},
                                                          {Inteira, 10, 15, "vlrContabil"},
                                                          {Inteira, 13, 14, "vlrICMS"},
                                                          {Outra, 16, 11, "vlrContabil"},
-                                                         {Outra, 13, 14, "VLRICMS"}}) {
+                                                         {Outra, 13, 14, "VLRICMS"},
+                                                         {ComCusto, 10, 11, "vlrContabil"},
+                                                         {ComCusto, 16, 15, "vlrICMS"}}) {
         Executar("update or insert into TABELACTBFIS (CODIGOEMPRESA, CODIGOTABCTBFIS) values (1, ?)", {tabela});
         for (const auto &[natureza, conta] : {std::pair{1, debito}, {-1, credito}})
             Linha("TABELACTBFISLCTOCTB", "CODIGOTABCTBFIS, SEQ, NATURLCTOCTB, ORIGEMCONTACTB, CONTACTB, REGRAVALORLCTOCTB",
@@ -464,7 +481,11 @@ TEST_F(FiscalDesk, ALineIsPostedOnceWhateverTablesItsCfopHasByThen)
                  {Inteira, Inteira, Outra, "13,170; 16,1000"},
                  {Valor, ICMS, Outra, "13,170; 16,1000"},
                  {Valor, ICMS, Valor, "10,1000; 13,170"},
-                 {Inteira, Inteira, {}, "10,1000; 13,170"}};
+                 {Inteira, Inteira, {}, "10,1000; 13,170"},
+                 {Inteira, ICMS, Inteira, "10,1000; 13,170"},
+                 {ComCusto, ICMS, {}, "10,1000; 13,170; 16,170"}, // each posts it to accounts of its own
+                 {ComCusto, ICMS, ComCusto, "10,1000; 13,170; 16,170"},
+                 {Valor, ICMS, ComCusto, "10,1000; 16,170"}};
     for (const auto &caso : casos) {
         Executar("update CFOP set CODIGOTABCTBFISVLRCONTABIL = ?, CODIGOTABCTBFISICMS = ?", {caso.DoValor, caso.DoICMS});
         AvisarTabelaGravada("CFOP");
@@ -593,6 +614,59 @@ TEST_F(FiscalDesk, ACreditWithoutBaseIsKeyedAndAReducedBaseFollowsItsCorrectedVa
     linha["CODIGOCFOP"] = 1933;
     linha.Post();
     EXPECT_EQ(Linhas("select TIPOIMPOSTO, BASECALCULOIMPOSTO, OUTRASIMPOSTO from LCTOFISENTCFOP where CODIGOCFOP = 1933"), "2,417.65,0");
+}
+
+TEST_F(FiscalDesk, WhoGoesBackInANewLineGetsTheTaxOfWhatItHasNow)
+{
+    for (const int cfop : {1102, 5102, 6102}) {
+        Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAICMS", {1, cfop, "1"});
+        Linha("CFGCFOP", "CODIGOESTAB, CODIGOCFOP, ALIQICMS", {1, cfop, cfop == 6102 ? 12 : 18});
+    }
+    Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAICMS, APURAISS", {1, 5933, "0", "1"});
+    Linha("CFGCFOP", "CODIGOESTAB, CODIGOCFOP, ALIQISS", {1, 5933, 2});
+    struct TnCaso {
+        const char *Lado, *CFOP, *Valor;
+        std::vector<std::pair<const char *, const char *>> Corrigidos;
+        const char *Linha;
+    };
+    const TnCaso casos[] = {
+        {"Sai", "5933", "500", {}, "5933,2,500,500,2,10"},
+        {"Sai", "5933", "500", {{"CODIGOCFOP", "5102"}}, "5102,1,500,500,18,90"},
+        {"Sai", "5102", "500", {{"CODIGOCFOP", "6102"}}, "6102,1,500,500,12,60"},
+        {"Ent", "1102", "400", {{"VALORCONTABILIMPOSTO", "300"}}, "1102,1,300,300,18,54"},
+        {"Sai", "5102", "500", {{"BASECALCULOIMPOSTO", "400"}, {"CODIGOCFOP", "6102"}}, "6102,1,500,400,12,48"},
+        {"Sai", "5102", "500", {{"ALIQIMPOSTO", "18"}, {"CODIGOCFOP", "6102"}}, "6102,1,500,500,18,90"}, // typed, though it is the same
+    };
+    int chave = 0;
+    for (const TnCaso &caso : casos) {
+        const QString lado = caso.Lado;
+        Documento(lado.toUpper(), ++chave, 1000);
+        TnDMClientDataSet &linhas = Modulo("TnFisDMLctoFis" + lado + "CFOP");
+        const auto form = Mostrar<TnFrmVisual>(linhas);
+        TnRespostas respostas;
+        if (linhas.nClientDataSet.State() != dsInsert)
+            Novo();
+        Digitar(QByteArray::number(chave));
+        Digitar(caso.CFOP);
+        Em(linhas, "VALORCONTABILIMPOSTO", caso.Valor);
+        const auto passar = [&] {
+            for (const char *campo : {"TIPOIMPOSTO", "BASECALCULOIMPOSTO", "ALIQIMPOSTO", "VALORIMPOSTO", "OUTRASIMPOSTO"}) {
+                linhas.EdFocusedField(campo);
+                QCoreApplication::processEvents();
+            }
+        };
+        passar();
+        for (const auto &[campo, valor] : caso.Corrigidos)
+            Em(linhas, campo, valor);
+        passar();
+        Gravar();
+        EXPECT_EQ(Linhas("select CODIGOCFOP, TIPOIMPOSTO, VALORCONTABILIMPOSTO, BASECALCULOIMPOSTO, ALIQIMPOSTO, VALORIMPOSTO from LCTOFIS"
+                         + lado + "CFOP where CHAVELCTOFIS" + lado + " = " + QString::number(chave))
+                      .toStdString(),
+                  caso.Linha)
+            << Aviso(*form).toStdString();
+        linhas.nClientDataSet.Cancel();
+    }
 }
 
 TEST_F(FiscalDesk, WhatAnImportStoredForALineFollowsItsCorrectedCfop)
@@ -759,7 +833,7 @@ TEST_F(FiscalDesk, ASupplierAndALineAreKeyedFromTheMenu)
         linhas.nClientDataSet.Post();
     }
     EXPECT_EQ(respostas.Perguntas.join('|').toStdString(),
-              "O valor contábil passou de 70,00 para 700,00. Calcular de novo a base e o imposto?|"
+              "\"Valor Contábil\" passou de 70,00 para 700,00. Calcular de novo \"Base de Cálculo\"?|"
               "As naturezas somam 700,00, e o documento é de 70,00.|As naturezas somam 7,00, e o documento é de 70,00.");
 }
 
@@ -901,10 +975,157 @@ TEST_F(FiscalDesk, WithheldTaxesBeginWithTheRatesOfTheirCfops)
     retido.Campo("VALORPIS") = 5;
     Gravar();
     EXPECT_EQ(Linhas("select BASECALCULOPIS, VALORPIS, VALORCOFINS, VALORIRRF from LCTOFISSAIRETIDO"), "900,5,,");
-    retido.nClientDataSet.Edit();
-    retido.Campo("VALORPIS").Clear();
-    retido.Campo("VALORPIS").Definicao.OnEnter(retido.Campo("VALORPIS")); // as "Recalcular" does
+    Em(retido, "VALORPIS", "6");
+    Tecla(Qt::Key_Backtab);
+    Tecla(Qt::Key_Return, Qt::ControlModifier);
     EXPECT_EQ(retido.Campo("VALORPIS").AsFloat(), 5.85);
+
+    // In a stored row an empty field says that nothing was withheld, whoever passes through it.
+    retido.nClientDataSet.Cancel();
+    Executar("update LCTOFISSAIRETIDO set BASECALCULOPIS = null, VALORPIS = null, VALORIRRF = 15");
+    retido.Refresh();
+    Em(retido, "VALORIRRF", "16");
+    while (retido.nClientDataSet.Editando())
+        Tecla(Qt::Key_Return);
+    EXPECT_EQ(Linhas("select BASECALCULOPIS, VALORPIS, VALORIRRF from LCTOFISSAIRETIDO"), ",,16");
+
+    // In a new one what is shown is stored, from the exit's fields too, or asked about.
+    TnRespostas respostas{"Sim"};
+    for (const auto &deixar : {std::function([&] {
+                                   saidas.EdFocusedField("NUMERONF");
+                                   Gravar();
+                               }),
+                               {[&] {
+                                   saidas.EdFocusedField("NUMERONF");
+                                   Novo();
+                               }}}) {
+        Executar("delete from LCTOFISSAIRETIDO");
+        retido.Refresh();
+        Tecla(Qt::Key_I, Qt::AltModifier);
+        Novo();
+        deixar();
+        EXPECT_EQ(Linhas("select BASECALCULOPIS, VALORPIS from LCTOFISSAIRETIDO"), "900,5.85")
+            << respostas.Perguntas.join('|').toStdString();
+    }
+
+    // A second row can't stay: without amounts it goes again unnoticed.
+    saidas.nClientDataSet.Cancel();
+    saidas.nClientDataSet.First();
+    respostas.Perguntas.clear();
+    Tecla(Qt::Key_I, Qt::AltModifier);
+    Novo();
+    Em(saidas, "NUMERONF", "8");
+    Gravar();
+    EXPECT_EQ(Aviso(*form) + respostas.Perguntas.join('|'), "");
+}
+
+TEST_F(FiscalDesk, WithheldTaxesFollowTheirBaseAndTheExitsLines)
+{
+    Contabilidade(2);
+    Linha("TABELACTBFIS", "CODIGOTABCTBFIS", {2});
+    for (const auto &[natureza, conta] : {std::pair{1, 11}, {-1, 10}})
+        Linha("TABELACTBFISLCTOCTB", "CODIGOTABCTBFIS, SEQ, NATURLCTOCTB, ORIGEMCONTACTB, CONTACTB, REGRAVALORLCTOCTB",
+              {2, 10 + natureza, natureza, 1, conta, "vlrPISret + vlrCOFINSret + vlrCSLLret"});
+    Linha("CFOP",
+          "CODIGOESTAB, CODIGOCFOP, APURAISS, CODIGOTABCTBFISVLRCONTABIL, CODIGOTABCTBFISPISRET, APURAPISCOFINSCSLLRET, ALIQPISRET, "
+          "ALIQCOFINSRET, ALIQCSLLRET, APURAINSSRET, ALIQINSSRET",
+          {1, 5933, "1", 1, 2, "1", 0.65, 3, 1, "1", 11});
+    Documento("SAI", 1, 6000);
+    PorCFOP("SAI", 1, 5933, 2, 6000, 6000, 0, 1);
+    Executar("update LCTOFISSAICFOP set ALIQIMPOSTO = 0");
+    TnDMClientDataSet &saidas = Modulo("TnFisDMLctoFisSai");
+    const auto form = Mostrar<TnFrmVisual>(saidas);
+    TnDMClientDataSet &linhas = *saidas.GetDetalhes(0), &retido = *saidas.GetDetalhes(1);
+    TnRespostas respostas;
+    const auto retidos = [] {
+        return Linhas("select VALORPIS + VALORCOFINS + VALORCSLL, BASECALCULOINSS, VALORINSS, "
+                      "(select sum(VALORLCTOCTB) from LCTOCTB where CONTACTBDEB = 11) from LCTOFISSAIRETIDO");
+    };
+    Tecla(Qt::Key_I, Qt::AltModifier);
+    Novo();
+    EXPECT_EQ(retido.Campo("VALORINSS").AsFloat(), 660);
+    Em(retido, "BASECALCULOINSS", "1000");
+    EXPECT_EQ(retido.Campo("VALORINSS").AsFloat(), 110) << "materials bear none";
+    Gravar();
+    EXPECT_EQ(retidos(), "279,1000,110,279") << respostas.Perguntas.join('|').toStdString();
+
+    respostas.Fila = {"Sim"};
+    Em(retido, "BASECALCULOINSS", "500");
+    Gravar();
+    EXPECT_EQ(retidos(), "279,500,55,279") << respostas.Perguntas.join('|').toStdString();
+
+    const auto corrigir = [&](double valor) {
+        respostas.Perguntas.clear();
+        linhas.nClientDataSet.Edit();
+        linhas.Campo("VALORCONTABILIMPOSTO") = valor;
+        linhas.nClientDataSet.Post();
+        return respostas.Perguntas.filter("Calcular de novo").size();
+    };
+    respostas.Fila = {"Sim"};
+    EXPECT_EQ(corrigir(5000), 1);
+    EXPECT_EQ(retidos(), "232.5,500,55,232.5") << respostas.Perguntas.join('|').toStdString();
+    EXPECT_EQ(retido.Campo("VALORPIS").AsFloat(), 32.5) << "the window shows it";
+
+    respostas.Fila = {"Não", "Não"};
+    EXPECT_EQ(corrigir(4000), 2);
+    EXPECT_EQ(retidos(), "232.5,500,55,232.5");
+    EXPECT_EQ(corrigir(3000), 0) << "they aren't those of the lines any more";
+
+    // So do those that are shown in a new row, while the person goes back to the line.
+    retido.nClientDataSet.Delete();
+    Tecla(Qt::Key_I, Qt::AltModifier);
+    Novo();
+    Tecla(Qt::Key_N, Qt::AltModifier);
+    corrigir(2000);
+    Gravar();
+    EXPECT_EQ(retidos(), "93,2000,220,93") << respostas.Perguntas.join('|').toStdString();
+
+    // A line's nature is corrected by another line.
+    respostas.Fila = {"Sim", "Sim", "Sim"};
+    linhas.nClientDataSet.Delete();
+    EXPECT_EQ(retido.Campo("VALORINSS").AsFloat(), 0) << respostas.Perguntas.join('|').toStdString();
+    respostas.Fila = {"Sim", "Sim", "Sim"};
+    Tecla(Qt::Key_N, Qt::AltModifier);
+    Novo();
+    Digitar("5933");
+    Gravar();
+    EXPECT_EQ(retidos(), "279,6000,660,279") << respostas.Perguntas.join('|').toStdString();
+}
+
+TEST_F(FiscalDesk, WhatIsWithheldIsSettledAsItIsReceived)
+{
+    Linha("CFGEMPRESAFIS", "USAPGTOSAIRETIDO", {"2"});
+    Documento("SAI", 1, 1000);
+    Filha("SAI", "RETIDO", 1, "CODIGOESTAB, VALORIRRF, VALORINSS, VALORPIS", {1, 15, 110, 96.5});
+    Linha("DUPLICATASAI", "CODIGOESTAB, CHAVEDUPLICATASAI, CHAVELCTOFISSAI, NUMERODUPLICATASAI, DATALCTOFIS", {1, 5, 1, "5", Dia});
+    TnRespostas respostas;
+    TnDMClientDataSet &retidos = Modulo("TnFisDMLctoFisSaiRetido");
+    retidos.nClientDataSetOpen();
+    const struct {
+        std::vector<double> Parcelas, Recebidos;
+        const char *Pagos;
+    } casos[] = {{{1000}, {800, 200}, "12; 3"},
+                 {{800, 200}, {800, 200}, "12; 3"},
+                 {{1000}, {778.5}, "15"}, // the customer has paid what was left
+                 {{500, 278.5}, {500, 278.5}, "9.63; 5.37"}};
+    for (const auto &caso : casos) {
+        for (const char *tabela : {"DUPLICATASAIPGTO", "DUPLICATASAIPARCELA", "LCTOFISSAIRETIDOPAGAMENTO"})
+            Executar(QString("delete from ") + tabela);
+        for (size_t i = 0; i < caso.Parcelas.size(); ++i)
+            Linha("DUPLICATASAIPARCELA", "CODIGOESTAB, CHAVEDUPLICATASAI, NUMEROPARCELA, DATAVENCIMENTO, VALORPARCELA",
+                  {1, 5, QString::number(i), Dia, caso.Parcelas[i]});
+        for (size_t i = 0; i < caso.Recebidos.size(); ++i) {
+            const auto pagar = ExigirDMNovo<TnDMPowerParam>("TnFisDPPagarDuplicataSai");
+            for (const auto &[nome, valor] : {std::pair<const char *, Variant>{"pChaveDuplicataSai", 5},
+                                              {"pNumeroParcela", QString::number(std::min(i, caso.Parcelas.size() - 1))},
+                                              {"pDataPagamento", Dia},
+                                              {"pValor", caso.Recebidos[i]}})
+                pagar->Param(nome) = valor;
+            pagar->Executar();
+        }
+        EXPECT_EQ(Linhas("select VALOR from LCTOFISSAIRETIDOPAGAMENTO order by SEQ"), caso.Pagos) << &caso - casos;
+        EXPECT_EQ(retidos.Campo("SITUACAOIRRF").AsInteger(), 3) << "an open window shows it";
+    }
 }
 
 TEST_F(FiscalDesk, ARowThatCantBeWrittenSaysSoOnceWhenItsTabIsEntered)

@@ -509,6 +509,51 @@ TEST_F(TaxPayments, ALatePaymentBearsItsFineAlsoWithoutAForecast)
     EXPECT_EQ(multa(), 25.74) << "what is stored isn't changed unasked";
 }
 
+TEST_F(TaxPayments, WhoChoosesAnotherDebitOrMonthGetsItsDates)
+{
+    Configurar("CFGESTABCTR", "CONTABILIZA = 0");
+    Configurar("IMPOSTO", "PERIODOAPURACAO = 5");
+    Incluir("IMPOSTOVENCIMENTO", "CODIGOIMPOSTO, VARIACAOIMPOSTO, PERIODOAPURACAOINICIAL, PERIODOAPURACAOFINAL, VENCIMENTOQUOTA1",
+            {{1708, 1, Dia("01/02/2024"), Dia("29/02/2024"), Dia("20/03/2024")}});
+    TnRespostas respostas;
+    auto &debitos = *CriarDM<TnCtrDMDebitoBase>("TnCtrDMDebitoFederal");
+    const auto form = Mostrar<TnFrmVisual>(debitos);
+    const auto datas = [&] {
+        return (debitos.Campo("DATAFINAL").AsString() + ' ' + debitos.Campo("DATAVENCIMENTO").AsString()).toStdString();
+    };
+    debitos.nClientDataSet.Append();
+    for (const auto &[campo, valor] : {std::pair<const char *, Variant>{"CODIGOIMPOSTO", 1708}, {"VARIACAOIMPOSTO", 1}})
+        debitos.Campo(campo) = valor;
+    for (const auto &[inicio, esperadas] : {std::pair{"01/01/2024", "31/01/2024 20/02/2024"}, {"01/02/2024", "29/02/2024 20/03/2024"}}) {
+        debitos.Campo("DATALCTOCTR") = Dia(inicio);
+        EXPECT_EQ(datas(), esperadas);
+    }
+    debitos.Campo("DATAVENCIMENTO") = Dia("21/03/2024");
+    debitos.Campo("DATALCTOCTR") = Dia("01/01/2024");
+    EXPECT_EQ(datas(), "31/01/2024 21/03/2024") << "typed";
+    debitos.nClientDataSet.Cancel();
+
+    Dever({{"DATALCTOCTR", Dia("01/02/2024")},
+           {"DATAFINAL", Dia("29/02/2024")},
+           {"DATAVENCIMENTO", Dia("20/03/2024")},
+           {"VALORDEBITO", 145}});
+    Dever();
+    auto &creditos = Creditos();
+    const auto outro = Mostrar<TnFrmVisual>(creditos);
+    creditos.nClientDataSet.Append();
+    for (const auto &[debito, esperado] : {std::pair{1, "20/03/2024 145 0"}, {2, "20/02/2024 100 0"}}) {
+        creditos.Campo("CHAVEDEBITOFED") = debito;
+        for (const char *nome : {"DATAPAGAMENTO", "VALORCREDITO", "VALORJUROS", "VALORMULTA"})
+            creditos.PegarDefinicao(nome).OnEnter(creditos.Campo(nome));
+        EXPECT_EQ(QString("%1 %2 %3")
+                      .arg(creditos.Campo("DATAPAGAMENTO").AsString())
+                      .arg(creditos.Campo("VALORCREDITO").AsFloat())
+                      .arg(creditos.Campo("VALORMULTA").AsFloat())
+                      .toStdString(),
+                  esperado);
+    }
+}
+
 TEST_F(TaxPayments, FineAndInterestGoByTheAmountAndTheDayOfEachPayment)
 {
     Configurar("CFGESTABCTR", "CONTABILIZA = 0");
@@ -546,6 +591,15 @@ TEST_F(TaxPayments, FineAndInterestGoByTheAmountAndTheDayOfEachPayment)
     EXPECT_EQ(pagar("10/03/2024", 200), "0 2");
     EXPECT_EQ(pagar("30/04/2024", 600), "0 12");
     EXPECT_FALSE(respostas.Perguntas.join('|').contains("ficou sem")) << respostas.Perguntas.join('|').toStdString();
+
+    // The first quota bears none on its day, whether or not the tax has an index.
+    Configurar("IMPOSTO", "CODIGOMOEDA = null");
+    for (const char *vencimento : {"28/02/2024", "28/03/2024"}) {
+        respostas.Perguntas.clear();
+        dever(vencimento, 6);
+        EXPECT_EQ(pagar(vencimento, 200), "0 0");
+        EXPECT_EQ(respostas.Perguntas.join('|').contains("ficou sem juros"), vencimento[4] == '3');
+    }
 }
 
 TEST_F(TaxPayments, ACorrectedPaymentIsPostedAgainThoughItsWindowWasClosed)
@@ -576,6 +630,68 @@ TEST_F(TaxPayments, ACorrectedPaymentIsPostedAgainThoughItsWindowWasClosed)
     Gravar(creditos, {{"VALORCREDITO", 80}});
     EXPECT_EQ(Lancamentos("CF%"), "20 10 70");
     EXPECT_THAT(pessoa.Perguntas.join('|').toStdString(), HasSubstr("anteriores a \"Contabiliza desde\""));
+}
+
+TEST_F(TaxPayments, WhatThePostingCantFollowIsRefusedBeforeItIsStored)
+{
+    auto &debitos = Dever();
+    auto &creditos = Pagar(60);
+    TnPessoa pessoa;
+    const auto gravado = [] {
+        return Texto(*ExecutarSQL("select VALORDEBITO, VALORCREDITO from DEBITOFEDERAL, CREDITOFEDERAL where SEQ = 1"),
+                     {"VALORDEBITO", "VALORCREDITO"});
+    };
+    const auto recusa = [&] {
+        std::string recusas;
+        for (auto &[modulo, campo] :
+             {std::pair<TnDMClientDataSet *, const char *>{&debitos, "CODIGOTABCTBCTR"}, {&creditos, "VALORCREDITO"}}) {
+            recusas += Falha([&] { Gravar(*modulo, {{campo, 3}}); }) + '|';
+            modulo->nClientDataSet.Cancel();
+        }
+        return recusas;
+    };
+    Configurar("CFGEMPRESACTB", "DATAINICIALEXERC = '2024-03-01'");
+    EXPECT_EQ(recusa(),
+              "Os lançamentos contábeis de 31/01/2024 estão fora do exercício social da empresa, e não podem mudar.|"
+              "Os lançamentos contábeis de 20/02/2024 estão fora do exercício social da empresa, e não podem mudar.|");
+    EXPECT_EQ(gravado(), "100 60");
+    Gravar(creditos, {{"OBSERVCREDITO", "conferido"}});
+    EXPECT_EQ(pessoa.Perguntas.join('|'), "") << "its entries stay as they are";
+    EXPECT_THAT(Falha([] { Pagar(10); }), testing::StartsWith("O registro foi gravado, mas ainda não contabilizado."));
+    EXPECT_EQ(PegarQtdRegistro("CREDITOFEDERAL"), 2);
+
+    Configurar("CFGEMPRESACTB", "DATAINICIALEXERC = '2024-01-01'");
+    LimitarContabilidade();
+    creditos.nClientDataSet.First();
+    EXPECT_THAT(recusa(), testing::ContainsRegex("este usuário é limitado.*\\|.*este usuário é limitado"));
+    EXPECT_EQ(gravado(), "100 60");
+    EXPECT_EQ(Lancamentos(), "30 20 100, 20 10 60");
+    nDMConexao.CodigoUsuario = 0;
+}
+
+TEST_F(TaxPayments, AFineThatIsTakenBackLeavesTheLedgerToo)
+{
+    for (const char *regra : {"SEQ in (4, 6)", "SEQ = 5"})
+        Configurar("TABELACTBCTRLCTOCTB", QString("REGRAVALORLCTOCTB = 'vlrMulta' where ") + regra);
+    Executar("delete from TABELACTBCTRLCTOCTB where SEQ = 4");
+    AvisarTabelaGravada("TABELACTBCTRLCTOCTB");
+    Dever({{"CODIGOTABCTBCTR", {}}});
+    auto &creditos = Creditos();
+    for (const bool peloProcesso : {false, true}) {
+        TnPessoa pessoa{"Sim"};
+        Gravar(creditos,
+               {{"CHAVEDEBITOFED", 1},
+                {"DATAPAGAMENTO", Dia("20/02/2024")},
+                {"VALORCREDITO", 10},
+                {"VALORMULTA", 5},
+                {"CODIGOTABCTBCTR", Pagamento}},
+               TnEdicao::Nova);
+        EXPECT_EQ(Lancamentos(), "31 10 5");
+        Configurar("CFGESTABCTR", QString("CONTABILIZA = %1").arg(peloProcesso ? int(mcDepois) : int(mcAoGravar)));
+        Gravar(creditos, {{"VALORMULTA", 0}});
+        EXPECT_EQ(Lancamentos(), "");
+        Configurar("CFGESTABCTR", QString("CONTABILIZA = %1").arg(int(mcAoGravar)));
+    }
 }
 
 TEST_F(TaxPayments, ThePostingProcessTakesWhatWasLeftForLater)

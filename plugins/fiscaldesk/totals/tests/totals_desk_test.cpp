@@ -71,9 +71,12 @@ TEST_F(TotalsDesk, ARuleWrittenInTheEditorGivesTheRevenueOfAYear)
     Tecla(Qt::Key_F9);
     EXPECT_TRUE(respostas.Perguntas.join('|').contains("filial(is) 2")) << respostas.Perguntas.join('|').toStdString();
 
-    // Purchases likewise, once there is a rule for any.
+    // Purchases likewise, once there is a rule for any; who only had a bill to pay has bought nothing.
     Documento("ENT", 1, 100);
-    for (const char *aviso : {"", "entradas da(s) filial(is) 1"}) {
+    Documento("ENT", 2, 100, Dia, 2);
+    PorCFOP("ENT", 1, 1102, 1, 100);
+    PorCFOP("ENT", 2, 1253, 2, 100);
+    for (const char *aviso : {"", "entradas da(s) filial(is) 1:"}) {
         respostas.Perguntas.clear();
         Tecla(Qt::Key_F9);
         EXPECT_EQ(respostas.Perguntas.join('|').contains("entradas"), *aviso != 0);

@@ -144,9 +144,17 @@ TEST_F(Estabelecimento, FieldsFollowOneAnother)
                                               {"DESCRATIVESTESTAB", "Comércio"},
                                               {"CODIGOMUNIC", "2"}})
         EXPECT_EQ(Texto(campo), valor.AsString()) << campo;
-    Preencher({{"SIGLAESTADO", "PR"}});
+    const auto escolher = [this](const char *campo, const Variant &valor) { // as a person does at the control
+        Preencher({{campo, valor}});
+        dm->PegarDefinicao(campo).OnChange(dm->Campo(campo));
+    };
+    escolher("SIGLAESTADO", "PR");
     EXPECT_EQ(Texto("CODIGOATIVESTAD") + Texto("DESCRATIVESTESTAB"), "");
     EXPECT_FALSE(dm->EdEnabledField("CODIGOATIVESTAD"));
+    EXPECT_EQ(Texto("CODIGOMUNIC"), "") << "2 is another one there";
+    escolher("SIGLAESTADO", "SC");
+    EXPECT_EQ(Texto("CODIGOMUNIC"), "2");
+    Preencher({{"SIGLAESTADO", "PR"}});
 
     CriarEndereco();
     Executar("update ENDERECO set CEP = '89.010-000'");
@@ -169,6 +177,19 @@ TEST_F(Estabelecimento, FieldsFollowOneAnother)
     EXPECT_EQ(Texto("INSCRMUNIC"), "ISENTO");
 }
 
+TEST_F(Estabelecimento, AProposedNameGoesByTheCode)
+{
+    dm->nClientDataSet.Append();
+    for (const auto &[codigo, apelido] : {std::pair{3, "Filial 3"}, {4, "Filial 4"}}) {
+        Preencher({{"CODIGOESTAB", codigo}});
+        Entrar("APELIDOESTAB");
+        EXPECT_EQ(Texto("APELIDOESTAB"), apelido);
+    }
+    Preencher({{"APELIDOESTAB", "Centro"}, {"CODIGOESTAB", 5}});
+    EXPECT_EQ(Texto("APELIDOESTAB"), "Centro");
+    dm->nClientDataSet.Cancel();
+}
+
 TEST_F(Estabelecimento, AHeadOfficeOutlivesItsBranches)
 {
     CriarEstabelecimento(1, 2);
@@ -183,6 +204,8 @@ TEST_F(Estabelecimento, AHeadOfficeOutlivesItsBranches)
     ASSERT_TRUE(dm->BuscarRegistro({1, 1}));
     dm->nClientDataSet.Delete();
     EXPECT_EQ(Linhas("select count(*) from ESTAB"), "0");
+    dm->nClientDataSet.Append();
+    EXPECT_EQ(Texto("CODIGOESTAB"), "1") << "the next one is the head office again";
 }
 
 TEST_F(Estabelecimento, AnImportIsNeitherCheckedNorAsked)

@@ -36,6 +36,9 @@ public:
     /// The origin's current row goes to the key of this one.
     void Relacionar(const TnClientDataSet &destino);
 
+protected:
+    QString PerguntaAoListar() const override { return PerguntaAoSair(); }
+
 private:
     static constexpr char Situacao[] = "SITUACAO_TROCAR";
     bool ModoWizard() const { return Param("pModoWizard").AsString() == "1"; }

@@ -202,7 +202,10 @@ public:
             if (!pares.ControlsDisabled())
                 throw Exception("Não é permitido incluir registro nesta tabela!");
         };
-        nClientDataSet.AfterPost = [this](auto &) { SetTemAlteracao(true); };
+        nClientDataSet.AfterEdit = [this](auto &) {
+            mexeu = true;
+            SetTemAlteracao(true);
+        };
     }
     void DepoisConfigurar(TnFormulario &form) override
     {
@@ -227,6 +230,7 @@ public:
         if (Abas().empty())
             CriarTab("Fornecedores/Clientes");
         SetTemAlteracao(true);
+        mexeu = false;
     }
 
     void actGravarExecute() override
@@ -249,6 +253,9 @@ public:
         contar();
         SetTemAlteracao(false);
     }
+
+protected:
+    QString PerguntaAoListar() const override { return mexeu ? PerguntaAoSair() : QString(); }
 
 private:
     void Buscar()
@@ -299,6 +306,8 @@ private:
         });
         juntas.Concluir();
     }
+
+    bool mexeu = false; ///< the person has changed marks since the persons were listed
 };
 N_CLASSE(TnZovDPAgruparPessoasGeral);
 

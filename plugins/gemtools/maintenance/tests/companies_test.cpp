@@ -308,6 +308,20 @@ TEST_F(Companies, ACopiedEstablishmentsPostingsNameTheCopiedDocuments)
     EXPECT_EQ(Ler("select CHAVELCTOFISENT, CODIGOESTAB from LCTOFISENTPRODUTO where CODIGOEMPRESA = 1 order by 1"), "1,1; 2,2; 3,1");
 }
 
+TEST_F(Companies, ACopiedDocumentKeepsItsOfficialCode)
+{
+    SemMoeda();
+    for (const auto &[estab, cfop] : {std::pair{1, 5102}, {1, 5405}, {2, 5101}, {2, 5102}})
+        Executar("insert into CFOP (CODIGOEMPRESA, CODIGOESTAB, CODIGOCFOP) values (1, ?, ?)", {estab, cfop});
+    for (const int cfop : {5101, 5102})
+        Executar("insert into LCTOFISSAICFOP (CODIGOEMPRESA, CHAVELCTOFISSAI, CODIGOESTAB, CODIGOCFOP, TIPOIMPOSTO, ALIQIMPOSTO) "
+                 "values (1, 2, 2, ?, 1, 17)",
+                 {cfop});
+    EXPECT_THAT(AgruparFilial("0"), EndsWith("Processo concluído"));
+    EXPECT_EQ(Ler("select CODIGOESTAB, CODIGOCFOP from CFOP order by 1, 2"), "1,5101; 1,5102; 1,5405; 2,5101; 2,5102");
+    EXPECT_EQ(Ler("select CODIGOESTAB, CODIGOCFOP from LCTOFISSAICFOP order by 1, 2"), "1,5101; 1,5102; 2,5101; 2,5102");
+}
+
 TEST_F(Companies, AssetsThatStandElsewhereOutliveADeletedEstablishment)
 {
     BemTransferido();

@@ -1,4 +1,5 @@
 // What works on a second database, and the dead archive.
+#include "nCadastrosDeTeste.h"
 #include "nCripto.h"
 #include "nDialogos.h"
 #include "nDuasEmpresas.h"
@@ -222,6 +223,29 @@ TEST_F(KeyExchange, TwoCodesAreSwappedWithAllTheirReferences)
     NaOutra([] {
         EXPECT_EQ(Ler("select CODIGOPESSOA, VALORPAGO from DUPLICATAENTPGTO where CODIGOEMPRESA = 1 order by 1"), "7,108; 8,107");
         EXPECT_EQ(Ler("select distinct CHAVEORIGEM from LCTOCTB where CHAVELCTOCTB = 3"), "DP000000070000000001011");
+    });
+}
+
+// Its code is that of its own person, whose accounts have money.
+TEST_F(KeyExchange, AnOfficeGetsAnotherCodeWithItsPersonAndItsAccounts)
+{
+    NaOutra([] {
+        CriarEscritorio(30, "Sul");
+        Script(R"(insert into PESSOACONTABANC (CODIGOPESSOAFIN, CODIGOCONTABANC) values (30, 2);
+                  insert into FPRACERTO (CODIGOESCRIT, CODIGOACERTO, CODIGOCONTABANC) values (30, 1, 2);
+                  insert into EMPRESACFGBOLETO (CODIGOESCRIT, CODIGOEMPRESACFGBOLETO, CODIGOCONTABANC) values (30, 1, 2);
+                  insert into FPRCONTA (CODIGOCONTA, CODIGOPESSOACONTA, CODIGOCONTABANC) values (1, 30, 2);)");
+        TnTransferirRemoto transferir;
+        for (const auto &[tabela, de, para] : {std::tuple{"ESCRITORIO", VariantList{30}, VariantList{50}},
+                                               {"PESSOAFINANCEIRO", {30}, {50}},
+                                               {"PESSOACONTABANC", {50, 2}, {50, 3}}}) {
+            transferir.TrocarPre(tabela);
+            transferir.TrocarValores(de, para);
+            transferir.TrocarPos();
+        }
+        EXPECT_EQ(Ler("select A.CODIGOESCRIT, A.CODIGOCONTABANC, C.CODIGOPESSOAFIN, C.CODIGOCONTABANC, B.CODIGOESCRIT, B.CODIGOCONTABANC, "
+                      "F.CODIGOPESSOACONTA, F.CODIGOCONTABANC from PESSOACONTABANC C, FPRACERTO A, EMPRESACFGBOLETO B, FPRCONTA F"),
+                  "50,3,50,3,50,3,50,3");
     });
 }
 

@@ -34,6 +34,9 @@ TEST_F(Windows, KeysAreRelatedAndExchangedAtTheKeyboard)
     Teclar("15\n");
     EXPECT_EQ(Grade(troca, "CODIGOPESSOA CODIGOPESSOA_D"), "7 8|8 7|9 15") << "the open cell moves no row on";
     Teclar("15\n");
+    respostas->Fila = {"Cancelar"};
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Grade(troca, "CODIGOPESSOA_D"), "8|7|15") << "listing again would lose the relation";
     respostas->Fila = {"Sim alterar", "Confirmar"};
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Grade(troca, "CODIGOPESSOA"), "7|8|15") << Dito();

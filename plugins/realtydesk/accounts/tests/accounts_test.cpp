@@ -101,6 +101,22 @@ TEST_F(Contas, AllButThoseWithAGroupsAccountAreMarked)
     EXPECT_EQ(Linhas(contas.nClientDataSet, "NomePessoa;Selecionar"), "Caio|1; Zélia|1; Bia|0");
 }
 
+TEST_F(Contas, WhatIsTypedInTheLastCellIsStoredAndNotLost)
+{
+    Mostrar(Preparar("TnMobDPConfigurarContaContabil", {{"pTipoGrupoPessoa", 1}, {"pCodigoPessoaFin", "3"}, {"pUsarMesmaConta", "0"}}));
+    Tecla(Qt::Key_F9);
+    EXPECT_TRUE(janela->PodeFechar());
+    Teclar("13");
+    pessoa->Fila = {"Cancelar"};
+    EXPECT_FALSE(janela->PodeFechar());
+    pessoa->Fila = {"Cancelar"};
+    Tecla(Qt::Key_F9);
+    EXPECT_TRUE(pessoa->Fila.empty());
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Gravadas(), "2|0|; 3|13|500");
+    EXPECT_TRUE(janela->PodeFechar());
+}
+
 TEST_F(Contas, AGroupsAccountsAreKeyed)
 {
     Mostrar(Preparar("TnFprDPConfigurarGrupoPessoa", {{"pTipoGrupoPessoa", 1}}));

@@ -155,3 +155,16 @@ TEST_F(MovimentoDeChaves, AReturnIsCheckedAgainWhenItIsSaved)
         EXPECT_EQ(Gravados("SEQ"), antes);
     }
 }
+
+TEST_F(MovimentoDeChaves, ANewRowInWhichNothingStandsIsNoLoss)
+{
+    TnDMPowerParamTab &saida = Movimento(mvSaida, 10);
+    Mostrar(saida);
+    for (int vez = 0; vez < 2; ++vez)
+        Tecla(Qt::Key_F9);
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    EXPECT_EQ(saida.nClientDataSet.State(), dsInsert);
+    Tecla(Qt::Key_F9);
+    EXPECT_TRUE(janela->PodeFechar());
+    EXPECT_EQ(pessoa->Perguntas, QStringList());
+}
