@@ -970,7 +970,7 @@ void TnDBGrid::keyPressEvent(QKeyEvent *evento)
     if (Navegar(tecla, com))
         return;
 
-    if (tecla == Qt::Key_A && ctrl)
+    if (tecla == Qt::Key_A && com == Qt::ControlModifier)
         return SelecionarTodos();
     if (tecla == Qt::Key_Space && (caixas || ctrl)) {
         Alternar(LinhaAtual());

@@ -480,7 +480,7 @@ void TnFrmCadastro::CriarDetalhes(QWidget *registro)
     // Each tab has a letter that no menu has, nor a tab around it.
     QString letras = LetrasDosMenus() + letrasEmVolta;
     for (int i = 0; i < abas->count(); ++i)
-        abas->setTabText(i, ComLetra(abas->tabText(i), letras));
+        abas->setTabText(i, ComTecla(abas->tabText(i), letras));
     abas->tabBar()->installEventFilter(this);
     abas->tabBar()->setFocusPolicy(Qt::NoFocus); // neither the keys of the row nor those of a detail would work there
     divisao = new QSplitter(Formulario().LarguraMestre > 0 ? Qt::Horizontal : Qt::Vertical);
@@ -559,7 +559,7 @@ void TnFrmCadastro::AbrirDetalhes(int posicao)
                 aba.Forms.push_back(detalhe);
             }
             if (paginas)
-                paginas->addTab(form.release(), ComLetra(PaginaDe(Formulario(), modulo), letras));
+                paginas->addTab(form.release(), ComTecla(PaginaDe(Formulario(), modulo), letras));
             else
                 pilha->addWidget(form.release());
         });

@@ -783,6 +783,33 @@ TEST_F(FormCadastro, F12RepeatsTheMarkedValuesOfTheLastRow)
     Tecla(Qt::Key_F12);
     EXPECT_EQ(Controle("VALOR").GetAsString(), "99,90");
     EXPECT_TRUE(Campo("NOME").IsNull());
+
+    // One value brings another in an untouched field, which is repeated all the same.
+    modulo->Dados().Cancel();
+    modulo->Campo("TIPO").Definicao.CopiarValor = true;
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    Campo("NOME") = "Bia";
+    Campo("TIPO") = 2;
+    Campo("VALOR") = 5;
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    modulo->Campo("VALOR").OnChange = [this](TField &) { Campo("TIPO") = 1; };
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    Campo("NOME") = "Caio";
+    Tecla(Qt::Key_F12);
+    EXPECT_EQ(Campo("TIPO").AsInteger(), 2);
+    EXPECT_EQ(Campo("VALOR").AsFloat(), 5);
+
+    // A stored row keeps its own, and another company's rows have nothing to do with these.
+    Campo("VALOR") = 7;
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    ASSERT_TRUE(modulo->Dados().Locate("NOME", "Ana"));
+    Tecla(Qt::Key_F12);
+    EXPECT_EQ(Campo("VALOR").AsFloat(), 99.9);
+    EXPECT_EQ(modulo->Dados().State(), dsBrowse);
+    modulo->AtualizarParametro("CodigoEmpresa");
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    Tecla(Qt::Key_F12);
+    EXPECT_TRUE(Campo("VALOR").IsNull());
 }
 
 TEST_F(FormCadastro, APictureIsStoredAsItsFile)

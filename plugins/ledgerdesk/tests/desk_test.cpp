@@ -554,8 +554,14 @@ TEST_F(Desk, ATransactionIsContinuedFromItsFirstFieldAndOnItsDay)
              "TIPOLANCAMENTO, TRANSCTB) values (1, 1, 1, '2024-05-05', '2024-05-05', 1, 70, 'LN', 1)");
     Abrir("TnCtbDMLctoCtb");
     Tecla(Qt::Key_F10, Qt::ControlModifier);
-    Preencher({"", "", "", "", "2", "", "", "70"});
-    EXPECT_EQ(Valor("select list(DATALCTOCTB) from LCTOCTB where TRANSCTB = 1 and VALORLCTOCTB = 70").AsString(), "2024-05-05,2024-05-05");
+    Modulo<TnDMClientDataSet>().Campo("COMPLHIST") = "Luz";
+    for (const char *valor : {"30", "40"})
+        Preencher({"", "", "", "", "2", "", "", valor});
+    EXPECT_EQ(
+        Valor("select list(VALORLCTOCTB || ' ' || DATALCTOCTB || ' ' || COMPLHIST) from LCTOCTB where TRANSCTB = 1 and CONTACTBCRED = 2")
+            .AsString(),
+        "30.00 2024-05-05 Luz,40.00 2024-05-05 Luz")
+        << "the next entry repeats what the last one had";
 }
 
 TEST_F(Desk, AStandardEntryOfAnyBranchAsksForItFirst)
