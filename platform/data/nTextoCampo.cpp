@@ -108,7 +108,7 @@ TDateTime DiaDigitado(const TField &campo, const QString &dia)
     if (partes.empty() || partes.size() > 3 || (partes.size() == 3 && partes[2].size() == 3))
         return {};
     const int numeroDia = partes[0].toInt(), mes = partes.size() > 1 ? partes[1].toInt() : 0;
-    if (partes.size() > 1 && mes == 0)
+    if (partes.size() > 1 && (mes == 0 || mes > 12))
         return {};
     if (partes.size() < 3)
         return TnPeriodoDigitado::Completar(numeroDia, mes);
@@ -128,7 +128,8 @@ TDateTime DataDigitada(const TField &campo, const QString &texto)
     QString t = texto.simplified();
     if (campo.DataType == ftDate && !t.contains(u':')) // blanks part days, months and years only
         t.replace(u' ', u'/');
-    if (std::ranges::any_of(t, [](QChar c) { return !(c >= u'0' && c <= u'9') && !QStringView(u"/.-: ").contains(c); }))
+    if (t.startsWith(u'-')
+        || std::ranges::any_of(t, [](QChar c) { return !(c >= u'0' && c <= u'9') && !QStringView(u"/.-: ").contains(c); }))
         Recusar(texto, espera);
     if (campo.DataType == ftTime)
         return HoraDigitada(texto, t);

@@ -4,7 +4,7 @@
 #include "nDialogos.h"
 #include "nEstilo.h"
 #include "nPrograma.h"
-#include "nFrmVisual.h"
+#include "nFrmConsulta.h"
 #include "npqUtil.h"
 #include <QApplication>
 #include <QClipboard>
@@ -818,9 +818,11 @@ void TnDBGrid::Imprimir()
     for (QWidget *pai = parentWidget(); pai && !form; pai = pai->parentWidget())
         form = dynamic_cast<TnFrmVisual *>(pai);
     TnRelatorio relatorio = form ? CabecalhoDoModulo(form->Modulo()) : TnRelatorio(dados->Caption);
-    if (form)
+    if (form) {
+        relatorio.Parametros << RestricoesDe(*form);
         for (const TnFormulario::TnTotal &total : form->Formulario().Totais())
             relatorio.Parametros << total.Caption + ": " + total.Texto;
+    }
     std::vector<TField *> mostradas;
     for (int coluna = colunas.Vizinha(-1, 1); coluna >= 0; coluna = colunas.Vizinha(coluna, 1))
         mostradas.push_back(&colunas[coluna]);
@@ -968,7 +970,7 @@ void TnDBGrid::keyPressEvent(QKeyEvent *evento)
     if (Navegar(tecla, com))
         return;
 
-    if (tecla == Qt::Key_A && ctrl)
+    if (tecla == Qt::Key_A && com == Qt::ControlModifier)
         return SelecionarTodos();
     if (tecla == Qt::Key_Space && (caixas || ctrl)) {
         Alternar(LinhaAtual());

@@ -183,6 +183,9 @@ struct TnPedido : TnFrmDlg {
 private:
     void Configurar(const TnFrmDlgScrollBox &dialogo)
     {
+        grava = dialogo.Grava;
+        if (grava)
+            nBtnOk->setToolTip("Gravar (Ctrl+S)");
         if (!dialogo.PodeCancelar) {
             nBtnCancel->hide();
             setWindowFlag(Qt::WindowCloseButtonHint, false);
@@ -193,6 +196,13 @@ private:
         texto->setTextFormat(Qt::PlainText);
         texto->setWordWrap(true);
         corpo->addWidget(texto);
+    }
+    void keyPressEvent(QKeyEvent *evento) override
+    {
+        if (grava && evento->keyCombination() == (Qt::CTRL | Qt::Key_S))
+            nBtnOk->click();
+        else
+            TnFrmDlg::keyPressEvent(evento);
     }
     void showEvent(QShowEvent *evento) override
     {
@@ -216,6 +226,7 @@ private:
     }
     TnpqPowerParam &params;
     TnPainelCampos *painel;
+    bool grava = false;
 };
 
 /// "Texto (*.txt *.csv)" gives "txt".

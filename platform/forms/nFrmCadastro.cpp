@@ -4,6 +4,7 @@
 #include "nConfirmacaoExclusao.h"
 #include "nConsultar.h"
 #include "nDialogos.h"
+#include "nDireitoModulo.h"
 #include "nEstilo.h"
 #include "nExcecoes.h"
 #include "nFrmDlg.h"
@@ -156,8 +157,10 @@ void TnFrmCadastro::CriarBotoes()
     criar(
         nActFAtualizar, "Atualizar", "Ler os dados de novo", "F5", "atualizar",
         [this] {
-            if (SairDoRegistro())
-                Cadastro().Refresh();
+            if (!SairDoRegistro())
+                return;
+            ExigirDireitoEm(Cadastro(), ndLer);
+            Cadastro().Refresh();
         },
         true);
     if (!Cadastro().DmMaster()) {
@@ -276,8 +279,11 @@ bool TnFrmCadastro::GravarDetalhes()
 void TnFrmCadastro::Mover(void (TnClientDataSet::*passo)())
 {
     const bool vazia = Dados().State() == dsInsert && !Dados().Modified() && !Digitando();
+    if (!LargarLinha())
+        return;
+    ExigirDireitoEm(Cadastro(), ndLer); // it may have been taken since the form was opened
     // Where an empty new row gives way, the one before it is there already.
-    if (LargarLinha() && !(vazia && passo == &TnClientDataSet::Prior))
+    if (!(vazia && passo == &TnClientDataSet::Prior))
         (Dados().*passo)();
 }
 
@@ -390,6 +396,7 @@ void TnFrmCadastro::Consultar()
 {
     if (!SairDoRegistro())
         return;
+    ExigirDireitoEm(Cadastro(), ndLer);
     const QString colunas = Cadastro().ChavePrimaria();
     VariantList atual;
     for (const QString &nome : colunas.split(u';', Qt::SkipEmptyParts))
@@ -473,7 +480,7 @@ void TnFrmCadastro::CriarDetalhes(QWidget *registro)
     // Each tab has a letter that no menu has, nor a tab around it.
     QString letras = LetrasDosMenus() + letrasEmVolta;
     for (int i = 0; i < abas->count(); ++i)
-        abas->setTabText(i, ComLetra(abas->tabText(i), letras));
+        abas->setTabText(i, ComTecla(abas->tabText(i), letras));
     abas->tabBar()->installEventFilter(this);
     abas->tabBar()->setFocusPolicy(Qt::NoFocus); // neither the keys of the row nor those of a detail would work there
     divisao = new QSplitter(Formulario().LarguraMestre > 0 ? Qt::Horizontal : Qt::Vertical);
@@ -552,7 +559,7 @@ void TnFrmCadastro::AbrirDetalhes(int posicao)
                 aba.Forms.push_back(detalhe);
             }
             if (paginas)
-                paginas->addTab(form.release(), ComLetra(PaginaDe(Formulario(), modulo), letras));
+                paginas->addTab(form.release(), ComTecla(PaginaDe(Formulario(), modulo), letras));
             else
                 pilha->addWidget(form.release());
         });

@@ -2,6 +2,7 @@
 #include "nConsultar.h"
 #include "nDBGrid.h"
 #include "nDialogos.h"
+#include "nDireitoModulo.h"
 #include "nEstilo.h"
 #include "nExcecoes.h"
 #include "nIconesAcao.h"
@@ -201,6 +202,7 @@ void TnFrmConsulta::CriarBotoes()
     novo = criar("Novo", "Incluir um registro", "Ctrl+N", "novo", [this] { AbrirCadastro(true); });
     abrir = criar("Abrir", "Abrir o registro no cadastro", "F2", "alterar", [this] { AbrirCadastro(false); });
     criar("Atualizar", "Ler os dados de novo", "F5", "atualizar", [this] {
+        ExigirDireitoEm(Consulta(), ndLer); // it may have been taken since the form was opened
         DoBeforeRefresh(Consulta().nClientDataSet);
         Consulta().Refresh();
     });
@@ -471,6 +473,30 @@ void TnFrmConsulta::AtualizarFiltro(bool filtrar)
     const bool oculta = !Formulario().Inativo.Campo.isEmpty() && !inativos->isChecked();
     DataSet().SetFiltered(eraFiltrado || (filtrar && (procura || oculta)));
     MostrarSituacao();
+}
+
+QStringList TnFrmConsulta::Restricoes() const
+{
+    QStringList restricoes;
+    for (const TnFraBusca *busca : buscas)
+        if (OpcaoFiltro->currentIndex() == 0 && !busca->GetAsString().isEmpty())
+            restricoes << QString("%1 %2 \"%3\"").arg(busca->Campo.Caption(), ModoBusca->currentText().toLower(), busca->GetAsString());
+    if (!Formulario().Inativo.Campo.isEmpty() && !inativos->isChecked())
+        restricoes << "Sem os inativos";
+    return restricoes;
+}
+
+QStringList RestricoesDe(const TnFrmVisual &form)
+{
+    const auto *consulta = dynamic_cast<const TnFrmConsulta *>(&form);
+    const auto *registros = dynamic_cast<const TnDMClientDataSet *>(&form.Modulo());
+    // Who opens a list for some rows only may say there which ones.
+    QStringList restricoes;
+    if (const QString quais = consulta ? form.Formulario().MensagemTotais() : QString(); !quais.isEmpty())
+        restricoes << quais;
+    else if (registros && !registros->Filtrar.isEmpty())
+        restricoes << "Lista parcial";
+    return consulta ? restricoes + consulta->Restricoes() : restricoes;
 }
 
 void TnFrmConsulta::SepararTextos()

@@ -31,6 +31,8 @@ public:
     ~TnFrmConsulta() override;
     void Iniciar() override;
     QSize sizeHint() const override;
+    /// What the person has restricted the rows to.
+    QStringList Restricoes() const;
 
     TnDMClientDataSet &Consulta() const { return static_cast<TnDMClientDataSet &>(Modulo()); }
     TnClientDataSet &DataSet() const { return Consulta().nClientDataSet; }
@@ -131,6 +133,9 @@ private:
     std::optional<TnClientDataSet::TBookmark> achada;
     bool soAchadas = false; ///< only the rows of the text with which it was opened are here
 };
+
+/// Why a form doesn't show all rows, for those who read them on paper.
+QStringList RestricoesDe(const TnFrmVisual &form);
 
 /// A consultation as a grid.
 class TnFrmConGrid : public TnFrmConsulta {

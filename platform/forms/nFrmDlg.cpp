@@ -69,6 +69,17 @@ QString ComLetra(QString caption, QString &letras)
     return caption;
 }
 
+QString ComTecla(const QString &caption, QString &letras)
+{
+    const QString comLetra = ComLetra(caption, letras);
+    if (!letras.endsWith(QChar()))
+        return comLetra;
+    for (QChar digito = u'1'; digito <= u'9'; digito = QChar(digito.unicode() + 1))
+        if (!letras.contains(digito))
+            return ComLetra(QString("%1 (&%2)").arg(comLetra, digito), letras);
+    return comLetra;
+}
+
 QString LetrasDosMenus()
 {
     QString letras;

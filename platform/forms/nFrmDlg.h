@@ -26,6 +26,8 @@ protected:
 
 /// Underlines the first letter of a caption that none of its neighbours has; "letras" collects them, one for each caption.
 QString ComLetra(QString caption, QString &letras);
+/// The same for a page, which gets a digit where all its letters are taken: "Fotos (1)".
+QString ComTecla(const QString &caption, QString &letras);
 
 /// The letters that the menus of the windows have taken.
 QString LetrasDosMenus();

@@ -11,6 +11,7 @@
 #include "nFrmVisual.h"
 #include "nIconesAcao.h"
 #include "nLeitorAvisos.h"
+#include "nObservadorTabelas.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
 #include "nUtil.h"
@@ -33,6 +34,16 @@ namespace {
 
 constexpr int SemOrdem = INT_MAX;
 TnFrmMenuMirvane *principal = nullptr;
+std::vector<bool> permitidas; ///< of the menu's actions, when the menus were made
+
+/// Which of them the user may open.
+std::vector<bool> Permitidas()
+{
+    std::vector<bool> pode;
+    for (const auto &acao : MenuActions().Itens())
+        pode.push_back(DireitoUsuario().Pode(*acao, ndLer));
+    return pode;
+}
 
 /// A level of the menu: entries and further levels, ordered by their numbers.
 struct TnNivel {
@@ -271,6 +282,7 @@ TnFrmMenuMirvane::~TnFrmMenuMirvane()
     TnEstadoMenu::AoMudar = nullptr;
     SetMostrador(nullptr);
     MenuActions().Clear();
+    permitidas.clear();
     principal = nullptr;
 }
 
@@ -406,6 +418,7 @@ void TnFrmMenuMirvane::CriarMenus()
     acoes.Clear();
     acoes.Add(actTnDMSelecao).CriarMenu = !actTnDMSelecao.VerificaSelecao.isEmpty();
     CriarActionsDoPrograma(acoes, [this](TnAction &acao) { actShowForm(acao); });
+    permitidas = Permitidas();
     for (TnDM *modulo : DMsAbertos())
         if (modulo->Action)
             modulo->Action = MainAction("act" + modulo->ClassName());
@@ -469,6 +482,7 @@ void TnFrmMenuMirvane::Executar(const std::function<void()> &acao)
 void TnFrmMenuMirvane::actShowForm(TnAction &acao)
 {
     Executar([&] {
+        ConferirOpcoes(); // a right may have been given or taken since
         if (!DireitoUsuario().Pode(acao, ndLer))
             throw Exception(QString("Você não tem o direito de abrir \"%1\".").arg(acao.Caption));
         // Keys and buttons lead here past the menu, and the choice may switch the action off.
@@ -578,6 +592,16 @@ void TnFrmMenuMirvane::Ativar()
     if (ativando || !isVisible())
         return;
     ativando = true;
+    try {
+        ConferirOpcoes();
+        // Whoever gets a right, or loses one, finds it in the menu. An entry that waits for an answer must not go, nor a menu that is
+        // open. What windows have added since stands at the end.
+        if (!QApplication::activeModalWidget() && !QApplication::activePopupWidget()
+            && std::ranges::mismatch(permitidas, Permitidas()).in1 != permitidas.end())
+            CriarMenus();
+    } catch (const std::exception &) {
+        // What the person does next will tell: a message here would bring this window to the front again, and itself with it.
+    }
     Executar([&] { FormActivate(); });
     ativando = false;
 }

@@ -375,14 +375,18 @@ void TnFrmPowerParam::Atualizar()
     }
 }
 
-/// Each page has a letter that no menu has: the keys lead back to the parameters too.
+/// Each page has a letter that no menu has, nor a tab of a registry in a page: the keys lead back to the parameters too.
 void TnFrmPowerParam::DarLetras()
 {
     QString letras = LetrasDosMenus();
+    for (const auto &[aba, pagina] : paginas)
+        for (const QTabBar *dentro : pagina->findChildren<QTabBar *>())
+            for (int i = 0; i < dentro->count(); ++i)
+                letras += dentro->tabText(i).section(u'&', 1, 1).left(1).toUpper();
     abas->setTabText(0, ComLetra(abas->tabText(0).contains("( &") ? abas->tabText(0) : "Parâmetros", letras));
     for (const auto &[aba, pagina] : paginas)
         if (aba->Visible)
-            abas->setTabText(abas->indexOf(pagina), ComLetra(aba->Caption.trimmed(), letras));
+            abas->setTabText(abas->indexOf(pagina), ComTecla(aba->Caption.trimmed(), letras));
 }
 
 bool TnFrmPowerParam::eventFilter(QObject *objeto, QEvent *evento)

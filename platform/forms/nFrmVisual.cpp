@@ -7,6 +7,7 @@
 #include "nExcecoes.h"
 #include "nFormAtivavel.h"
 #include "nFraColunas.h"
+#include "nFrmConsulta.h"
 #include "nIconesAcao.h"
 #include "nLembretes.h"
 #include "nDBGrid.h"
@@ -220,6 +221,7 @@ void TnFrmVisual::CriarBotaoImprimir()
                 grid && grid->isVisible() && grid->DataSet() && (!comFoco || grid == comFoco))
                 return grid->Imprimir();
         TnRelatorio relatorio = RelatorioDoModulo(modulo);
+        relatorio.Parametros << RestricoesDe(*this);
         EmitirRelatorio(relatorio);
     };
     CriarAcao("Imprimir", "Visualizar, imprimir ou salvar as linhas em PDF", "Ctrl+P", imprimir)->setIcon(IconeAcao("imprimir"));

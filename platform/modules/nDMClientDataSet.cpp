@@ -455,7 +455,9 @@ bool TnDMClientDataSet::ChecarRegistroAtivo() const
 void TnDMClientDataSet::AtualizarParametro(const QString &nome)
 {
     if (SepararNomes(PegarVerificaSelecao()).contains(nome, Qt::CaseInsensitive))
-        Refresh();
+        Refresh(); // it may store the row that was being typed
+    if (nome.startsWith("CodigoE", Qt::CaseInsensitive))
+        valoresGravados.clear(); // they are another company's
 }
 
 TField *TnDMClientDataSet::GetnClientDataSetField(int posicao) const
@@ -467,11 +469,16 @@ TField *TnDMClientDataSet::GetnClientDataSetField(int posicao) const
 
 void TnDMClientDataSet::RepetirValores()
 {
+    if (nClientDataSet.State() != dsInsert && !nClientDataSet.IsEmpty())
+        return; // a stored row has its own
     nClientDataSet.Edit();
+    // What is empty now: one value may bring another, such as a history its text.
     const bool intocada = !nClientDataSet.Modified();
+    std::vector<bool> repetir;
     for (size_t i = 0; i < valoresGravados.size(); ++i)
-        if (TField &campo = nClientDataSet.Fields(int(i));
-            !valoresGravados[i].IsNull() && (intocada || campo.IsNull()) && PodeAlterarEnabled(campo))
+        repetir.push_back(!valoresGravados[i].IsNull() && (intocada || nClientDataSet.Fields(int(i)).IsNull()));
+    for (size_t i = 0; i < repetir.size(); ++i)
+        if (TField &campo = nClientDataSet.Fields(int(i)); repetir[i] && PodeAlterarEnabled(campo))
             campo = valoresGravados[i];
 }
 

@@ -23,14 +23,14 @@ bool TnDMDireitoUsuario::Administrador() const { return nDMConexao.CodigoUsuario
 
 void TnDMDireitoUsuario::Carregar()
 {
-    usuario = nDMConexao.CodigoUsuario;
+    const int atual = nDMConexao.CodigoUsuario;
     direitos.clear();
     // Who is written off can't log in any more, and does nothing more in a program that is still open.
-    if (PegarTemRegistro("USUARIO", "CODIGOUSUARIO = :USUARIO and DATABAIXAUSUARIO <= " + PegarCampoDataHoraSistema(), {usuario}))
-        return;
-    for (const TnPerModulo modulo : ModulosAtivos())
-        for (const auto &[objeto, direito] : DireitosDoUsuario(usuario, modulo))
-            direitos[objeto] |= direito;
+    if (!PegarTemRegistro("USUARIO", "CODIGOUSUARIO = :USUARIO and DATABAIXAUSUARIO <= " + PegarCampoDataHoraSistema(), {atual}))
+        for (const TnPerModulo modulo : ModulosAtivos())
+            for (const auto &[objeto, direito] : DireitosDoUsuario(atual, modulo))
+                direitos[objeto] |= direito;
+    usuario = atual; // after a lost connection they are read again
 }
 
 TnDMDireitoUsuario::TnDireitos DireitosDoUsuario(int64_t usuario, int modulo)

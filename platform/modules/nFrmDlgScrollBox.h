@@ -12,6 +12,7 @@ public:
 
     QString Texto;            ///< stands above the values
     bool PodeCancelar = true; ///< off: "Ok" is the only way out
+    bool Grava = false;       ///< "Ok" stores a record, and so does the key that stores one in a form
     /// After the parameters' own checks. Raising keeps the dialog open, and EnField puts the cursor on its parameter.
     std::function<void()> OnCloseQuery;
 

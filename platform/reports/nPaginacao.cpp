@@ -76,13 +76,13 @@ double Somar(const TnMedidas &medidas, double TnMedida::*qual)
     return std::accumulate(medidas.begin(), medidas.end(), 0.0, [&](double soma, const TnMedida &medida) { return soma + medida.*qual; });
 }
 
-/// The columns that share a sheet. Each further sheet repeats the first one, by which a row is recognised.
-std::vector<TnMedidas> Repartir(const TnMedidas &medidas, double largura)
+/// The columns that share a sheet. Each further sheet repeats the first ones, by which a row is recognised.
+std::vector<TnMedidas> Repartir(const TnMedidas &medidas, double largura, size_t repetidas = 1)
 {
     std::vector<TnMedidas> folhas(1);
     for (const TnMedida &medida : medidas) {
-        if (folhas.back().size() > 1 && Somar(folhas.back(), &TnMedida::Minima) + medida.Minima > largura)
-            folhas.push_back({medidas.front()});
+        if (folhas.back().size() > repetidas && Somar(folhas.back(), &TnMedida::Minima) + medida.Minima > largura)
+            folhas.push_back({medidas.begin(), medidas.begin() + ptrdiff_t(repetidas)});
         folhas.back().push_back(medida);
     }
     for (TnMedidas &folha : folhas) {
@@ -119,8 +119,10 @@ public:
         fundo = relatorio.Papel().height() - Margem - Rodape;
         NovaPagina();
         for (size_t i = 0; i < medidas.size(); ++i)
-            for (const TnMedidas &folha : Repartir(medidas[i], largura))
-                Tabela(relatorio.Tabelas[i], folha);
+            if (const auto folhas = Repartir(medidas[i], largura); folhas.size() == 1)
+                Tabela(relatorio.Tabelas[i], folhas.front());
+            else
+                LadoALado(relatorio.Tabelas[i], std::move(medidas[i]));
         Numerar();
     }
 
@@ -128,16 +130,35 @@ private:
     TnMedidas Medir(const TnTabelaRelatorio &dados) const
     {
         TnMedidas medidas;
-        for (size_t i = 0; i < dados.Colunas.size(); ++i) {
-            double conteudo = 0, palavra = 0;
-            for (size_t linha = 0; linha < dados.Linhas.size(); ++linha)
-                conteudo = std::max(conteudo, Letra(dados, linha).Largura(dados.Linhas[linha].value(qsizetype(i))));
-            for (const QString &parte : dados.Colunas[i].Caption.split(' '))
-                palavra = std::max(palavra, negrito.Largura(parte));
-            const double minima = std::max(palavra, dados.Colunas[i].Quebra ? std::min(conteudo, MenorTexto) : conteudo);
-            medidas.push_back({i, minima + 2 * Folga, std::max({minima, conteudo, negrito.Largura(dados.Colunas[i].Caption)}) + 2 * Folga});
-        }
+        for (size_t i = 0; i < dados.Colunas.size(); ++i)
+            medidas.push_back(Medir(dados, i));
         return medidas;
+    }
+    TnMedida Medir(const TnTabelaRelatorio &dados, size_t coluna) const
+    {
+        const auto &[caption, numero, quebra] = dados.Colunas[coluna];
+        double conteudo = 0, palavra = 0;
+        for (size_t linha = 0; linha < dados.Linhas.size(); ++linha)
+            conteudo = std::max(conteudo, Letra(dados, linha).Largura(dados.Linhas[linha].value(qsizetype(coluna))));
+        for (const QString &parte : caption.split(' '))
+            palavra = std::max(palavra, negrito.Largura(parte));
+        const double minima = std::max(palavra, quebra ? std::min(conteudo, MenorTexto) : conteudo);
+        return {coluna, minima + 2 * Folga, std::max({minima, conteudo, negrito.Largura(caption)}) + 2 * Folga};
+    }
+
+    /// The columns go over several sheets. Many rows may have the same in the first one: a number tells which belong together.
+    void LadoALado(TnTabelaRelatorio numerada, TnMedidas medidas)
+    {
+        const size_t coluna = numerada.Colunas.size();
+        numerada.Colunas.push_back({"Nº", true, false});
+        for (size_t i = 0; i < numerada.Linhas.size(); ++i) {
+            numerada.Linhas[i].resize(qsizetype(coluna));
+            numerada.Linhas[i] << QString::number(i + 1);
+        }
+        medidas.insert(medidas.begin(), Medir(numerada, coluna));
+        for (const TnMedidas &folha : Repartir(medidas, largura, 2))
+            Tabela(numerada, folha);
+        tabela = nullptr;
     }
 
     const TnLetra &Letra(const TnTabelaRelatorio &dados, size_t linha) const { return dados.EmNegrito.contains(linha) ? negrito : normal; }

@@ -82,6 +82,11 @@ private:
         else
             filtro += QString(" and %1 in (t_t.CONTACTBDEB, t_t.CONTACTBCRED)").arg(nClientDataSet["CONTACTB"].AsInteger());
         AbrirLink({"TnCtbDCLctoDaConta", false, {}, filtro, {}});
+        if (TnFormulario *lista = ExigirDM("TnCtbDCLctoDaConta").Form())
+            lista->SetMensagemTotais(QString("Conta: %1 - %2%3   |   Período: %4 a %5")
+                                         .arg(classificacao.AsString(), nClientDataSet["DESCRCONTA"].AsString(),
+                                              estab.AsInteger() != 0 ? "   |   Filial: " + estab.AsString() : QString(),
+                                              Param("pDataInicial").AsString(), Param("pDataFinal").AsString()));
     }
 };
 

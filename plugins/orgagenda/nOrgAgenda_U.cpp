@@ -150,8 +150,10 @@ void TnOrgAgenda::actLembreteExecute()
 {
     const TnSemLembretes pausa(*this, false);
     nOrgFrmLembrete_U::TnOrgFrmLembrete frmLembrete(*this);
-    if (!frmLembrete.CriarListEventos())
+    if (!frmLembrete.CriarListEventos()) {
+        nMessageDlg("Não há compromissos a lembrar.", mtInformation);
         return;
+    }
     // The reminders are the user's own, whoever's agenda is in sight.
     const auto ver = [this](const Variant &usuario) {
         SetExternalVar(gCodigoUsuarioDest, usuario);

@@ -64,19 +64,25 @@ std::unique_ptr<TnClientDataSet> GetDataIniFimAtividade(int64_t empresa, int64_t
         {empresa, estab});
 }
 
-bool VerificarPeriodoSelecionado(TDateTime data)
+QString ForaDoPeriodoSelecionado(TDateTime data)
 {
     if (!nDMConexao.Conectada() || !Selecao().Tem("DataLctoFis_MAIORIGUAL"))
-        return true;
+        return {};
     const TDateTime de = Selecao().Param("DataLctoFis_MAIORIGUAL").AsDateTime(),
                     ate = Selecao().Param("DataLctoFis_MENORIGUAL").AsDateTime();
     if (data.Data() >= de.Data() && data.Data() <= ate)
-        return true;
-    nMessageDlg(Format("A data do lançamento está fora do período selecionado, para selecionar novo período pressione F8!\r\n"
-                       "O mesmo compreende de %s a %s.",
-                       {FormatDateTime("dd/mm/yyyy", de), FormatDateTime("dd/mm/yyyy", ate)}),
-                mtWarning);
-    return false;
+        return {};
+    return Format("A data do lançamento está fora do período selecionado, para selecionar novo período pressione F8!\r\n"
+                  "O mesmo compreende de %s a %s.",
+                  {FormatDateTime("dd/mm/yyyy", de), FormatDateTime("dd/mm/yyyy", ate)});
+}
+
+bool VerificarPeriodoSelecionado(TDateTime data)
+{
+    const QString fora = ForaDoPeriodoSelecionado(data);
+    if (!fora.isEmpty())
+        nMessageDlg(fora, mtWarning);
+    return fora.isEmpty();
 }
 
 }

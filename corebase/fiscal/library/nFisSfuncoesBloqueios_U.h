@@ -25,7 +25,9 @@ bool ChecarAtividadeEmpresa(TDateTime dataInicial, TDateTime dataFinal, int64_t 
 /// CODIGOEMPRESA, DATAINICIOATIV, DATAENCERATIV
 std::unique_ptr<TnClientDataSet> GetDataIniFimAtividade(int64_t empresa, int64_t estab);
 
-/// Whether the date lies in the period that the person has chosen; warns when it doesn't.
+/// What is wrong with a date outside the period that the person has chosen; else empty.
+QString ForaDoPeriodoSelecionado(TDateTime data);
+/// Whether the date lies in that period; warns when it doesn't.
 bool VerificarPeriodoSelecionado(TDateTime data);
 
 }

@@ -129,7 +129,8 @@ TEST(FieldText, WhatCantBeReadIsRefusedAndTheValueStays)
                  {"DATA", "1/2/3/4"},    {"HORA", "2560"},
                  {"CEP", "8001"},        {"MES", "1324"},
                  {"VALOR", "1 234,56"},  {"VALOR", "1,00\n2,00"},
-                 {"DATA", "05/03/202"},  {"DATA", "05/03/2024 06/03/2024"}};
+                 {"DATA", "05/03/202"},  {"DATA", "05/03/2024 06/03/2024"},
+                 {"DATA", "03/2026"},    {"DATA", "-1"}};
     for (const auto &caso : casos) {
         cds[caso.campo].Clear();
         try {

@@ -30,6 +30,7 @@ std::vector<std::pair<QString, int>> &RotulosCompromisso()
 bool TnEditorCompromisso::Editar(const TnCompromisso &compromisso, const std::function<bool(TnCompromisso &)> &gravar)
 {
     Event = compromisso;
+    Grava = true;
     InitializeControls();
     OnCloseQuery = [&] {
         IsValid();

@@ -6,6 +6,7 @@
 #include "nEstilo.h"
 #include "nExcecoes.h"
 #include "nFrmConsulta.h"
+#include "nImpressao.h"
 #include <QApplication>
 #include <QClipboard>
 #include <QComboBox>
@@ -223,6 +224,23 @@ TEST_F(Consultas, LettersTypedInTheGridSearchWhileOneTypes)
     Tecla(Qt::Key_Escape);
     Digitar("acacia");
     EXPECT_EQ(Mostradas(), "31") << "a name typed for the code is looked for as a name";
+}
+
+TEST_F(Consultas, APrintedListSaysWhatItLeavesOut)
+{
+    const TnRelatoriosMostrados mostrados;
+    const auto dito = [&] {
+        Grid().Imprimir();
+        return mostrados.Relatorios.back().Parametros.join(", ");
+    };
+    Abrir("TnMobDCMORADOR");
+    EXPECT_EQ(dito(), "Sem os inativos");
+    Digitar("aca");
+    EXPECT_EQ(dito(), "NOME contém \"aca\", Sem os inativos");
+    form->findChildren<QComboBox *>()[2]->setFocus();
+    Tecla(Qt::Key_Down); // "Localizar"
+    modulo->Filtrar = "t_t.CODIGO > 3";
+    EXPECT_EQ(dito(), "Lista parcial, Sem os inativos");
 }
 
 TEST_F(Consultas, DigitsThatAreTooManyForACodeAreLookedForInANumber)

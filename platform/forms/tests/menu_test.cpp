@@ -184,6 +184,40 @@ TEST_F(Menu, WhatAUserMayNotReadIsNotOffered)
     EXPECT_EQ(Texto(menu->menuBar()->actions()), "Cadastros(Imóveis)");
 }
 
+TEST_F(Menu, ARightThatIsTakenOrGivenBackElsewhereHoldsAtOnce)
+{
+    Registrar("TnMobDMPESSOA", "Pessoas", "01 Cadastros");
+    Registrar("TnMobDMIMOVEL", "Imóveis", "01 Cadastros");
+    EntrarSemDireitos({});
+    Abrir();
+    const auto dar = [](int direito) {
+        auto direitos = TnDMDireitoUsuario::Ler(7, PegarModuloAtual());
+        direitos[TnAction{.Name = "actTnMobDMPESSOA"}.CodigoObjeto()] = direito;
+        TnDMDireitoUsuario::Gravar(7, PegarModuloAtual(), direitos);
+    };
+    TnRespostas respostas;
+    dar(ndNenhum);
+    Escolher("Cadastros", "Pessoas");
+    EXPECT_EQ(respostas.Perguntas, QStringList{"Você não tem o direito de abrir \"Pessoas\"."});
+    dar(ndTotal);
+    Escolher("Cadastros", "Pessoas");
+    EXPECT_EQ(Abas().count(), 1);
+
+    const auto oferecidas = [&](int direito) {
+        dar(direito);
+        QEvent volta(QEvent::WindowActivate);
+        QApplication::sendEvent(menu.get(), &volta);
+        QTest::qWait(1);
+        return Texto(menu->menuBar()->actions());
+    };
+    EXPECT_EQ(oferecidas(ndNenhum), "Cadastros(Imóveis)");
+    EXPECT_EQ(oferecidas(ndLer), "Cadastros(Imóveis Pessoas)");
+    menu->menuBar()->setActiveAction(menu->menuBar()->actions().front());
+    EXPECT_EQ(oferecidas(ndNenhum), "Cadastros(Imóveis Pessoas)") << "it doesn't close while somebody chooses";
+    menu->menuBar()->actions().front()->menu()->close();
+    EXPECT_EQ(oferecidas(ndNenhum), "Cadastros(Imóveis)");
+}
+
 TEST_F(Menu, ModulesOpenOnceAsTabsAndCloseByKeyboard)
 {
     Registrar("TnMobDMPESSOA", "Pessoas", "01 Cadastros");

@@ -29,7 +29,7 @@ Tipo = "TnIntegerField"
 [Grid.VALOR]
 Tipo      = "TnFMTBCDField"
 Precision = 2
-MinValue  = 0
+MinValue  = 0.5
 [Grid.PAGAR]
 Tipo         = "TnStringField"
 NomesValores = ["Sim=1", "Não=0"]
@@ -125,7 +125,7 @@ TEST_F(FormProcesso, ParametersAreTypedTheRunBringsItsPageAndThatIsSaved)
     Letras("-5");
     Tecla(Qt::Key_Return);
     const auto *aviso = grid->findChild<QLabel *>("aviso");
-    EXPECT_EQ(aviso ? aviso->text() : QString(), "O campo \"VALOR\" não aceita menos que 0.");
+    EXPECT_EQ(aviso ? aviso->text() : QString(), "O campo \"VALOR\" não aceita menos que 0,5.");
     Tecla(Qt::Key_Escape);
     EXPECT_EQ(processo->nClientDataSet["VALOR"].AsFloat(), 100.5) << "what was given up isn't stored";
     Letras("200");

@@ -7,6 +7,7 @@
 #include "nMestre.h"
 #include "nPessoaNoForm.h"
 #include "nTeclasAdiantadas.h"
+#include "nUsuarioLimitado.h"
 #include "nUtilDB.h"
 #include <QBuffer>
 #include <QContextMenuEvent>
@@ -583,6 +584,25 @@ TEST_F(FormCadastro, NothingTypedIsLostWithoutAQuestion)
     EXPECT_TRUE(respostas.Perguntas.isEmpty());
 }
 
+TEST_F(FormCadastro, WhoLosesTheRightReadsNoFurtherRow)
+{
+    Executar("insert into FICHA (CODIGO, NOME) values (1, 'Ana')");
+    Executar("insert into FICHA (CODIGO, NOME) values (2, 'Bia')");
+    EntrarSemDireitos({});
+    Abrir("TnMobDMFICHA");
+    TnRespostas respostas;
+    Tecla(Qt::Key_PageDown);
+    EXPECT_EQ(Campo("CODIGO").AsString(), "2");
+    auto direitos = TnDMDireitoUsuario::Ler(7, PegarModuloAtual());
+    direitos[TnAction{.Name = "actTnMobDMFICHA"}.CodigoObjeto()] = ndNenhum;
+    TnDMDireitoUsuario::Gravar(7, PegarModuloAtual(), direitos); // at another station
+    for (const Qt::Key tecla : {Qt::Key_PageUp, Qt::Key_F5})
+        Tecla(tecla);
+    EXPECT_EQ(Campo("CODIGO").AsString(), "2");
+    EXPECT_EQ(respostas.Perguntas, QStringList(2, "Você não tem o direito de consultar em \"Fichas\"."));
+    nDMConexao.CodigoUsuario = 0;
+}
+
 TEST_F(FormCadastro, ControlsFollowTheRulesAtOnce)
 {
     Abrir("TnMobDMFICHA");
@@ -763,6 +783,33 @@ TEST_F(FormCadastro, F12RepeatsTheMarkedValuesOfTheLastRow)
     Tecla(Qt::Key_F12);
     EXPECT_EQ(Controle("VALOR").GetAsString(), "99,90");
     EXPECT_TRUE(Campo("NOME").IsNull());
+
+    // One value brings another in an untouched field, which is repeated all the same.
+    modulo->Dados().Cancel();
+    modulo->Campo("TIPO").Definicao.CopiarValor = true;
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    Campo("NOME") = "Bia";
+    Campo("TIPO") = 2;
+    Campo("VALOR") = 5;
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    modulo->Campo("VALOR").OnChange = [this](TField &) { Campo("TIPO") = 1; };
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    Campo("NOME") = "Caio";
+    Tecla(Qt::Key_F12);
+    EXPECT_EQ(Campo("TIPO").AsInteger(), 2);
+    EXPECT_EQ(Campo("VALOR").AsFloat(), 5);
+
+    // A stored row keeps its own, and another company's rows have nothing to do with these.
+    Campo("VALOR") = 7;
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    ASSERT_TRUE(modulo->Dados().Locate("NOME", "Ana"));
+    Tecla(Qt::Key_F12);
+    EXPECT_EQ(Campo("VALOR").AsFloat(), 99.9);
+    EXPECT_EQ(modulo->Dados().State(), dsBrowse);
+    modulo->AtualizarParametro("CodigoEmpresa");
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    Tecla(Qt::Key_F12);
+    EXPECT_TRUE(Campo("VALOR").IsNull());
 }
 
 TEST_F(FormCadastro, APictureIsStoredAsItsFile)

@@ -262,9 +262,11 @@ TEST_F(GridCadastro, DetailsStandBesideTheirMaster)
     EXPECT_TRUE(form->Grid().hasFocus());
     form->Grid().SetSelectedField(modulo->Campo("CODIGOPESSOAFIN"));
     Tecla(Qt::Key_Return); // not the last row: it goes on to the next column
-    QKeyEvent outraAba(QEvent::KeyPress, Qt::Key_Tab, Qt::ControlModifier);
-    QApplication::sendEvent(&form->Grid(), &outraAba);
-    EXPECT_FALSE(outraAba.isAccepted());
+    for (const QKeyCombination daJanela : {Qt::CTRL | Qt::Key_Tab, Qt::CTRL | Qt::SHIFT | Qt::Key_A}) {
+        QKeyEvent tecla(QEvent::KeyPress, daJanela.key(), daJanela.keyboardModifiers());
+        QApplication::sendEvent(&form->Grid(), &tecla);
+        EXPECT_FALSE(tecla.isAccepted()) << daJanela.key();
+    }
     EXPECT_TRUE(form->Grid().hasFocus());
     Tecla(Qt::Key_Tab);
     EXPECT_FALSE(form->Grid().hasFocus());

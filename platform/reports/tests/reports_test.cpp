@@ -194,6 +194,7 @@ TEST_F(Reports, NothingIsLostOfWideTablesAndLongTexts)
         QStringList textos;
         for (const TnPagina &pagina : relatorio.Paginas) {
             textos << Texts(pagina);
+            EXPECT_EQ(Texts(pagina).contains("Nº"), caso.Valores > 3) << "rows on several sheets are known by their number";
             for (const auto &texto : pagina.Textos)
                 ASSERT_TRUE(QRectF({}, relatorio.Papel()).adjusted(30, 30, -30, -20).contains(texto.Area));
         }

@@ -1,5 +1,9 @@
+#include "nConfirma.h"
 #include "nControleImposto_U.h"
 #include "nDMPowerParamGrid.h"
+#include "nDateUtil.h"
+#include "nDireitoUsuario.h"
+#include "nFeriadosNacionais.h"
 #include "nFisNotasSemItens.h"
 #include "nFisProporcaoCredito_U.h"
 #include "nFisSSimplesFederalFaixasAliqAnexo_U.h"
@@ -119,6 +123,12 @@ public:
         if (campo && InStrArray(campo->FieldName, {"pCodigoImposto", "pVariacaoImposto"}) && nClientDataSet.Active())
             LimparCDS(nClientDataSet);
     }
+    void ValidarDado() override
+    {
+        TnDMPowerParamGrid::ValidarDado();
+        if (Form() && (Param("pControleFeriados").AsInteger() != 0 || Param("pTipoDias").AsInteger() == 2))
+            OferecerFeriados(); // before the transaction: nobody waits for the answer
+    }
     void Executar() override
     {
         TnDMPowerParamGrid::Executar();
@@ -145,6 +155,36 @@ public:
     }
 
 private:
+    /// A table of holidays begins without days, and each new year has none: taxes would fall due on them.
+    void OferecerFeriados()
+    {
+        using Gerador = nGeradorVencimentoImposto_U::TGeradorVencimentoImposto;
+        const auto regra = Regra();
+        const auto [empresa, estab] = Gerador::PreencherCodigoEmpresaEstab(regra);
+        const Variant tabela = PegarValorCampo("ESTAB E join TABELAFERIADO T on T.CODIGOTABFERIADO = E.CODIGOTABFERIADO",
+                                               "T.CODIGOTABFERIADO, T.DESCRTABELAFERIADO",
+                                               "E.CODIGOEMPRESA = :EMPRESA and E.CODIGOESTAB = :ESTAB", {empresa, estab});
+        if (tabela[0].IsNull())
+            return Msg(ntMsgAviso, "O estabelecimento escolhido não tem tabela de feriados: só os fins de semana foram considerados.");
+        std::set<int> anos;
+        for (const auto &v : Gerador::GerarVencimentoImposto(regra))
+            for (const TDateTime dia : {v.VENCIMENTOORIGINAL, v.VENCIMENTOQUOTA1, v.VENCIMENTOQUOTA2, v.VENCIMENTOQUOTA3})
+                if (dia)
+                    anos.insert(YearOf(dia));
+        std::erase_if(anos, [&](int ano) { return TemFeriadosNacionais(tabela[0].AsInteger(), ano); });
+        if (anos.empty())
+            return;
+        QString faltam;
+        for (const int ano : anos)
+            Add(faltam, QString::number(ano), ", ");
+        const QString falta = QString("A tabela \"%1\" não tem os feriados nacionais de %2").arg(tabela[1].AsString(), faltam);
+        if (!DireitoUsuario().Pode(TnAction{.Name = "actTnZovDMTabelaFeriado"}, ndAlterar))
+            return Msg(ntMsgAviso, falta + ": só os fins de semana e os dias que ela tem foram considerados.");
+        if (Confirma(falta + ", e impostos venceriam neles. Deseja incluí-los?"))
+            for (const int ano : anos)
+                IncluirFeriadosNacionais(tabela[0].AsInteger(), ano);
+    }
+
     nGeradorVencimentoImposto_U::TInfoImposto Regra() const
     {
         using namespace nGeradorVencimentoImposto_U;

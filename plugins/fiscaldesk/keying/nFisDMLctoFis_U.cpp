@@ -78,8 +78,9 @@ public:
 
     void ValidarDado() override
     {
-        if (const TField &data = Campo("DATALCTOFIS"); !data.IsNull() && !nFisSfuncoes_U::VerificarPeriodoSelecionado(data.AsDateTime()))
-            Abort();
+        if (const TField &data = Campo("DATALCTOFIS"); !data.IsNull())
+            if (const QString fora = nFisSfuncoes_U::ForaDoPeriodoSelecionado(data.AsDateTime()); !fora.isEmpty())
+                throw EnField(data, fora);
         ChecarArquivoMorto();
         ChecarChaveAcesso();
         if (const TField &valor = Campo("VALORCONTABIL");

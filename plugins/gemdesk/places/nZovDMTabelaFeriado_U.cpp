@@ -1,11 +1,9 @@
-#include "nCalendario.h"
 #include "nDMClientDataSet.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nDireitoModulo.h"
 #include "nExcecoes.h"
-#include "nTransacao.h"
-#include "nUtilDB.h"
+#include "nFeriadosNacionais.h"
 
 namespace nZovDMTabelaFeriado_U {
 
@@ -33,20 +31,7 @@ private:
             return;
         if (ano.toInt() < 1900 || ano.toInt() > 2099)
             throw Exception("Informe o ano com quatro algarismos.");
-        TnTransacao transacao;
-        for (const auto &feriado : TCalendario::FeriadosFixos(ano.toInt()))
-            Incluir(feriado);
-        for (const auto &feriado : TCalendario::PegaFeriados(ano.toInt()))
-            Incluir(feriado);
-        transacao.Commit();
-        AtualizarDM("TnZovDMFeriado");
-    }
-    /// A day that the table has already keeps its name.
-    void Incluir(const TnFeriado &feriado) const
-    {
-        const Variant tabela = Campo("CODIGOTABFERIADO").AsVariant();
-        if (!PegarTemRegistro("FERIADO", "CODIGOTABFERIADO = :TABELA and DATAFERIADO = :DATA", {tabela, feriado.Data}))
-            InsertRegistro("FERIADO", "CODIGOTABFERIADO, DATAFERIADO, NOMEFERIADO", {tabela, feriado.Data, feriado.Nome});
+        IncluirFeriadosNacionais(Campo("CODIGOTABFERIADO").AsInteger(), ano.toInt());
     }
 };
 

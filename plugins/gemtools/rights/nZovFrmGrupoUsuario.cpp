@@ -32,6 +32,10 @@ constexpr struct TnOpcao {
     {ndNaoInformado, "Não informado", Qt::Key_Backspace},
 };
 
+/// Whoever changes users and their groups has every right, and the log tells what others have written. Who is given a whole module, which
+/// may list these too, isn't meant to have them by that.
+const QStringList SoPorSi{"TnZovDMGrupoUsuario", "TnZovDMUsuarioGrupoUsu", "TnZovDMUsuario", "TnZovDPConsultaLog"};
+
 QString NomeDoDireito(int direito)
 {
     QStringList partes;
@@ -64,7 +68,8 @@ public:
         campos->AoTerminar = [this] { arvore->setFocus(); };
         coluna->addWidget(arvore, 1);
         coluna->addWidget(CriarLegenda());
-        auto *regra = new QLabel("O que não for informado fica proibido, a menos que outro grupo do usuário o permita.");
+        auto *regra = new QLabel("O que não for informado fica proibido, a menos que outro grupo do usuário o permita. Os cadastros de "
+                                 "usuários e de grupos e a consulta do log só recebem direitos quando escolhidos um a um.");
         regra->setForegroundRole(QPalette::PlaceholderText);
         regra->setWordWrap(true);
         coluna->addWidget(regra);
@@ -115,9 +120,14 @@ private:
     {
         if (!arvore->currentItem() || !ConfirmarDigitacao())
             return;
-        const auto acoes = TnArvoreMenu::Acoes(*arvore->currentItem());
+        auto acoes = TnArvoreMenu::Acoes(*arvore->currentItem());
         const auto cadastro = [](const TnAction *acao) { return TipoDireito(*acao) == ntdCadastro; };
         const auto atual = [&](const TnAction *acao) { return grupo.Direitos().Direito(*acao); };
+        // What they have can be taken away with the module's.
+        if (!TnArvoreMenu::Acao(arvore->currentItem()) && escolha & ndTotal)
+            std::erase_if(acoes, [&](const TnAction *acao) {
+                return SoPorSi.contains(acao->Classe) && (escolha == ndTotal || !(atual(acao) & escolha));
+            });
         // A single kind of change is switched on, or off where all registries have it.
         const bool parcial = escolha != ndTotal && escolha & ndTotal;
         const bool retirar = std::ranges::all_of(acoes, [&](const TnAction *acao) { return !cadastro(acao) || atual(acao) & escolha; });
@@ -132,9 +142,11 @@ private:
         Mostrar();
     }
 
-    /// Of what is no registry, reading leaves the consultations and the reports: a process may write.
+    /// Of what is no registry, reading leaves the consultations and the reports: a process may write. One's own password is one's own.
     static TnDireito SoParaLer(const TnAction &acao)
     {
+        if (acao.Classe == "TnZovDPAlterarSenhaUsuario")
+            return ndTotal;
         const TnClasse *classe = ProcurarClasse(acao.Classe);
         return (classe ? classe->Declaracao.TipoObjeto == 2 : TipoDireito(acao) == ntdAcesso) ? ndTotal : ndNenhum;
     }

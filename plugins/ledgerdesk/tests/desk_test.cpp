@@ -144,6 +144,7 @@ TEST_F(Desk, TheBooksAreSetUpKeyedAndReadByKeysAlone)
     const TnRelatoriosMostrados impressos;
     Tecla(Qt::Key_P, Qt::ControlModifier);
     EXPECT_EQ(impressos.Relatorios.at(0).Tabelas.at(0).EmNegrito, (std::set<size_t>{0, 2})) << "groups, as on the screen";
+    SetMostrador([](TnDM &modulo) { modulo.CriarForm(); });
     for (const auto &[classificacao, valores] : {std::pair{"4.1", "900"}, {"4", "900 100"}, {"1", "1000"}}) {
         ASSERT_TRUE(tabela.Locate("CLASSIFCONTA", Variant(classificacao)));
         Tecla(Qt::Key_F6);
@@ -151,7 +152,9 @@ TEST_F(Desk, TheBooksAreSetUpKeyedAndReadByKeysAlone)
         TnClientDataSet &daConta = dynamic_cast<TnDMClientDataSet &>(ExigirDM("TnCtbDCLctoDaConta")).nClientDataSet;
         daConta.ForEach([&] { lancamentos << NumeroParaTexto(daConta["VALORLCTOCTB"].AsFloat()); });
         EXPECT_EQ(lancamentos.join(' '), valores) << classificacao;
+        EXPECT_TRUE(ExigirDM("TnCtbDCLctoDaConta").Form()->MensagemTotais().startsWith(QString("Conta: %1 - ").arg(classificacao)));
     }
+    SetMostrador(nullptr);
     EXPECT_EQ(respostas->Perguntas, QStringList());
 
     // Expenses go to cost centres: their window opens behind the entry, offers the rest and closes when nothing is left.
@@ -551,8 +554,14 @@ TEST_F(Desk, ATransactionIsContinuedFromItsFirstFieldAndOnItsDay)
              "TIPOLANCAMENTO, TRANSCTB) values (1, 1, 1, '2024-05-05', '2024-05-05', 1, 70, 'LN', 1)");
     Abrir("TnCtbDMLctoCtb");
     Tecla(Qt::Key_F10, Qt::ControlModifier);
-    Preencher({"", "", "", "", "2", "", "", "70"});
-    EXPECT_EQ(Valor("select list(DATALCTOCTB) from LCTOCTB where TRANSCTB = 1 and VALORLCTOCTB = 70").AsString(), "2024-05-05,2024-05-05");
+    Modulo<TnDMClientDataSet>().Campo("COMPLHIST") = "Luz";
+    for (const char *valor : {"30", "40"})
+        Preencher({"", "", "", "", "2", "", "", valor});
+    EXPECT_EQ(
+        Valor("select list(VALORLCTOCTB || ' ' || DATALCTOCTB || ' ' || COMPLHIST) from LCTOCTB where TRANSCTB = 1 and CONTACTBCRED = 2")
+            .AsString(),
+        "30.00 2024-05-05 Luz,40.00 2024-05-05 Luz")
+        << "the next entry repeats what the last one had";
 }
 
 TEST_F(Desk, AStandardEntryOfAnyBranchAsksForItFirst)

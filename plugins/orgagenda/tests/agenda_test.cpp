@@ -506,7 +506,7 @@ TEST_F(Agenda, AWeeklyVisitIsPlannedMovedConcludedAndRemindedOfByKeys)
         for (int i = 0; i < 3; ++i)
             Tecla(Qt::Key_Return);
         Letras("Levar a chave");
-        Tecla(Qt::Key_Return, Qt::ControlModifier);
+        Tecla(Qt::Key_S, Qt::ControlModifier);
     });
     Tecla(Qt::Key_F3);
     ASSERT_EQ(Linhas("INFORECORRENCIATAREFA || ' ' || MENSAGEMTAREFA"), "S;1;0; Levar a chave") << Dito();
@@ -524,6 +524,9 @@ TEST_F(Agenda, AWeeklyVisitIsPlannedMovedConcludedAndRemindedOfByKeys)
 
     FixarRelogio(Em(19, 9, 59));
     EXPECT_FALSE(nOrgSFuncoesAgenda_U::PodeAvisarAgenda());
+    Dito();
+    Tecla(Qt::Key_L, Qt::ShiftModifier | Qt::ControlModifier);
+    EXPECT_EQ(Dito(), "Não há compromissos a lembrar.");
     Tecla(Qt::Key_Escape);
     FixarRelogio(Em(19, 10));
     QString lembrado;

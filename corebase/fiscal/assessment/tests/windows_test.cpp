@@ -89,6 +89,38 @@ TEST_F(AssessmentWindows, RevenueWithoutAKindIsMissedInTheSharesOfCredits)
     EXPECT_TRUE(processo->Mensagens.Texto().contains("1 saída(s) do período ficaram fora: não têm itens"));
 }
 
+TEST_F(AssessmentWindows, TheHolidaysThatATableLacksAreOfferedBeforeTaxesFallDueOnThem)
+{
+    Executar("update ESTAB set CODIGOTABFERIADO = 1");
+    Executar("delete from FERIADO");
+    Executar("insert into FERIADO values (1, '2026-12-24', 'Padroeira')");
+    InsertRegistro("IMPOSTO", "CODIGOIMPOSTO, VARIACAOIMPOSTO, PERIODOAPURACAO, NUMERODIAS", {9, 1, 5, 25});
+    TnRespostas respostas;
+    const auto gerar = ExigirDMNovo<TnDMPowerParam>("TnZovDPGerarVencImp");
+    const auto vencimento = [&](const char *controle) {
+        for (const auto &[nome, valor] : std::map<QString, Variant>{{"pCodigoImposto", 9},
+                                                                    {"pVariacaoImposto", 1},
+                                                                    {"pDataInicial", "01/11/2026"},
+                                                                    {"pDataFinal", "30/11/2026"},
+                                                                    {"pControleFeriados", controle},
+                                                                    {"pSubstituir", "1"}})
+            gerar->Param(nome) = valor;
+        gerar->Executar();
+        return Linhas("select VENCIMENTOQUOTA1 from IMPOSTOVENCIMENTO where CODIGOIMPOSTO = 9");
+    };
+    EXPECT_EQ(vencimento("1"), "25/12/2026") << "nobody is there to answer";
+    gerar->CriarForm();
+    EXPECT_EQ(vencimento("0"), "25/12/2026");
+    EXPECT_EQ(respostas.Perguntas, QStringList());
+    respostas.Fila = {"Não", "Sim"};
+    EXPECT_EQ(vencimento("1"), "25/12/2026");
+    EXPECT_EQ(vencimento("1"), "23/12/2026");
+    EXPECT_EQ(vencimento("2"), "28/12/2026");
+    EXPECT_EQ(respostas.Perguntas.size(), 2);
+    EXPECT_TRUE(respostas.Perguntas.value(0).contains("\"Feriados nacionais\" não tem os feriados nacionais de 2026,"))
+        << respostas.Perguntas.join('\n').toStdString();
+}
+
 TEST_F(AssessmentWindows, AnAssessedPeriodKeepsItsOtherOperations)
 {
     InsertRegistro("OPERACAOFIS", "CODIGOOPERACAOFIS, LANCAOUTRAOPE", {9, "1"});

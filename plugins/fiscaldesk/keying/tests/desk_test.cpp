@@ -1271,6 +1271,23 @@ TEST_F(FiscalDesk, AReceivedInstalmentStaysWhereItsReceiptFindsIt)
     }
 }
 
+TEST_F(FiscalDesk, ADateOutsideThePeriodIsTypedAgainWhereItStands)
+{
+    TnRespostas respostas;
+    Selecao().SetParam("DataLctoFis_MAIORIGUAL", EncodeDate(2024, 3, 1));
+    Selecao().SetParam("DataLctoFis_MENORIGUAL", Fim);
+    Documento("ENT", 1);
+    TnDMClientDataSet &entradas = Modulo("TnFisDMLctoFisEnt");
+    const auto form = Mostrar<TnFrmVisual>(entradas);
+    const double valor = entradas.Campo("VALORCONTABIL").AsFloat();
+    Em(entradas, "DATALCTOFIS", "10/04/2024");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_TRUE((respostas.Perguntas.join("") + Aviso(*form)).contains("fora do período selecionado"));
+    Letras("11/03/2024");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Linhas("select DATALCTOFIS, VALORCONTABIL from LCTOFISENT"), QString("11/03/2024,%1").arg(valor));
+}
+
 TEST_F(FiscalDesk, TheFieldsOfAnIssSystemAreTypedWithTheDocument)
 {
     TnRespostas respostas;

@@ -8,8 +8,11 @@
 #include "nPrograma.h"
 #include "nProjeto.h"
 #include "nUtilArquivo.h"
+#include "nZovDMGrupoUsuario_U.h"
 #include <QLabel>
 #include <QToolBar>
+
+using nZovDMGrupoUsuario_U::TnZovDMGrupoUsuario;
 
 namespace {
 
@@ -93,6 +96,38 @@ TEST_F(AdministracaoPeloTeclado, AColleagueWhoMayOnlyReadCompaniesIsRefusedAChan
     Control(Qt::Key_End);
     const TnClientDataSet &log = dynamic_cast<TnDMPowerParamGrid &>(*modulo).nClientDataSet;
     EXPECT_EQ(log["Usuario"].AsString() + ' ' + log["NomeObj"].AsString(), "ANA TnZovDMEmpresa");
+}
+
+TEST_F(AdministracaoPeloTeclado, AWholeModuleGivesNoRightToGiveRightsAndReadingLeavesOnesOwnPassword)
+{
+    Abrir("TnZovDMGrupoUsuario");
+    const auto direito = [&](const QString &classe) {
+        return dynamic_cast<TnZovDMGrupoUsuario &>(*modulo).Direitos().Direito({.Name = "act" + classe});
+    };
+    Digitar("Folha");
+    for (const Qt::Key tecla : {Qt::Key_T, Qt::Key_I}) {
+        Tecla(tecla);
+        EXPECT_EQ(direito("TnZovDMEmpresa") | ndIncluir, ndTotal);
+        for (const char *classe : {"TnZovDMGrupoUsuario", "TnZovDMUsuarioGrupoUsu", "TnZovDMUsuario", "TnZovDPConsultaLog"})
+            EXPECT_EQ(direito(classe), ndNaoInformado) << classe;
+    }
+    Tecla(Qt::Key_L);
+    EXPECT_EQ(direito("TnZovDMGrupoUsuario"), ndLer);
+    EXPECT_EQ(direito("TnZovDPExcluirEmpresa"), ndNenhum);
+    EXPECT_EQ(direito("TnZovDPAlterarSenhaUsuario"), ndTotal);
+
+    Tecla(Qt::Key_Asterisk);
+    const auto &arvore = dynamic_cast<TnArvoreMenu &>(*ComFoco());
+    for (int passo = 0; passo < 500; ++passo, Tecla(Qt::Key_Down))
+        if (const TnAction *acao = TnArvoreMenu::Acao(arvore.currentItem()); acao && acao->Classe == "TnZovDMGrupoUsuario")
+            break;
+    Tecla(Qt::Key_T);
+    EXPECT_EQ(direito("TnZovDMGrupoUsuario"), ndTotal) << "who means it chooses it";
+    Tecla(Qt::Key_Home);
+    for (const Qt::Key tecla : {Qt::Key_T, Qt::Key_E})
+        Tecla(tecla);
+    EXPECT_EQ(direito("TnZovDMGrupoUsuario"), ndIncluir | ndAlterar) << "what is taken from the module is taken from it too";
+    EXPECT_EQ(direito("TnZovDMUsuario"), ndLer);
 }
 
 TEST_F(AdministracaoPeloTeclado, ASequenceIsComposedAndOpenedAgain)

@@ -6,6 +6,7 @@
 #include "zIriDMInteressadoAnotacao_U.h"
 #include "zIriDPCadastroInteressado_U.h"
 #include "zIriSFuncoes_U.h"
+#include <QTabBar>
 
 using zIriDMCadastroInteressado_U::TnMobDMCadastroInteressado;
 using zIriDPCadastroInteressado_U::TnMobDPCadastroInteressado;
@@ -308,6 +309,12 @@ TEST_F(Interessados, AnInterestIsKeyedAndConcluded)
     auto &processo = Preparar<TnMobDPCadastroInteressado>("TnMobDPCadastroInteressado", {});
     Mostrar(processo);
     Tecla(Qt::Key_F9);
+    QStringList teclas;
+    for (const QTabBar *paginas : janela->findChildren<QTabBar *>())
+        for (int i = 0; i < paginas->count(); ++i)
+            teclas << paginas->tabText(i).section(u'&', 1, 1).left(1).toUpper();
+    EXPECT_FALSE(teclas.contains("")) << teclas.join(u' ').toStdString();
+    EXPECT_EQ(teclas.removeDuplicates(), 0) << "each page has a key of its own";
     Teclar("2\nL\n10\n");
     pessoa->Fila = {"Velha"};
     Tecla(Qt::Key_F4);

@@ -424,6 +424,7 @@ TEST_F(AccountingMonth, AQuarterIsCorrectedAfterItWasPostedAndItsTaxIsPaidInQuot
              {"CODIGOGRUPOIMPOSTO", "1.01"},
              {"PERIODOAPURACAO", 6},
              {"CODIGOMOEDA", 1}});
+    respostas.Fila = {"Sim"}; // the table of holidays comes without days
     auto &vencimentos = Rodar("TnZovDPGerarVencImp",
                               {{"pCodigoImposto", 2089},
                                {"pVariacaoImposto", 1},
@@ -431,6 +432,7 @@ TEST_F(AccountingMonth, AQuarterIsCorrectedAfterItWasPostedAndItsTaxIsPaidInQuot
                                {"pDataFinal", "31/03/2024"},
                                {"pTipoDias", 2},
                                {"pQuotas", "1"}});
+    EXPECT_THAT(Dito(), HasSubstr("não tem os feriados nacionais de 2024"));
     EXPECT_EQ(Linhas("select VENCIMENTOQUOTA1, VENCIMENTOQUOTA2, VENCIMENTOQUOTA3 from IMPOSTOVENCIMENTO"),
               "30/04/2024 31/05/2024 28/06/2024")
         << Texto(vencimentos.nClientDataSet);
