@@ -83,6 +83,13 @@ public:
     explicit TnCombo(QWidget *pai) : QComboBox(pai) { setItemDelegate(new QStyledItemDelegate(this)); }
 
 protected:
+    /// A quick typist is in the next record before the list forgets the letters of the last choice.
+    void focusInEvent(QFocusEvent *evento) override
+    {
+        QComboBox::focusInEvent(evento);
+        view()->keyboardSearch({});
+        ultimaLetra.invalidate();
+    }
     void keyPressEvent(QKeyEvent *evento) override
     {
         const bool digitando = ultimaLetra.isValid() && ultimaLetra.elapsed() < QApplication::keyboardInputInterval();

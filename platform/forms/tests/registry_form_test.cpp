@@ -360,6 +360,19 @@ TEST_F(FormCadastro, AMasterStaysWhileARowOfItsDetailsIsRefused)
     EXPECT_EQ(referencias.RecordCount(), 1);
 }
 
+TEST_F(FormCadastro, AChoiceIsTypedAnewInTheNextRecord)
+{
+    Abrir("TnMobDMFICHA");
+    for (const int tipo : {1, 1, 0}) {
+        modulo->Dados().Cancel();
+        modulo->Dados().Append();
+        Controle("TIPO").setFocus();
+        Letras(tipo == 1 ? "ap" : "ca");
+        EXPECT_EQ(Campo("TIPO").AsVariant(), Variant(tipo));
+        Controle("NOME").setFocus();
+    }
+}
+
 TEST_F(FormCadastro, AChoiceOfTwoWordsIsTyped)
 {
     Abrir("TnMobDMFICHA");
