@@ -28,7 +28,7 @@ TDateTime DataFinalAberta() { return EncodeDate(2100, 12, 31); }
 
 bool TryEncodeDate(int ano, int mes, int dia, TDateTime &data)
 {
-    if (ano < 1 || ano > 9999 || mes < 1 || mes > 12 || dia < 1)
+    if (ano < 1 || ano > 9999 || mes < 1 || mes > 12 || dia < 1 || dia > 31) // "day" keeps one byte
         return false;
     const year_month_day ymd{year{ano}, month{unsigned(mes)}, day{unsigned(dia)}};
     if (!ymd.ok())

@@ -123,7 +123,7 @@ TEST_F(Consultas, ADatabaseThatHasGrownCountsItsIndexesAgain)
 TEST_F(Consultas, ADatabaseOfAnotherVersionIsRefusedAndTheOlderSideNamed)
 {
     const TnConfigBanco config = nDMConexao.Config();
-    for (const auto &[diferenca, versao, antigo] : {std::tuple{256, "1.10.1.0", "Atualize o programa"}, {-65536, "1.9.0.0", "é ele"}}) {
+    for (const auto &[diferenca, versao, antigo] : {std::tuple{256, "1.11.1.0", "Atualize o programa"}, {-65536, "1.10.0.0", "é ele"}}) {
         Executar(QString("update VERSAO set DADO = 17498112 + %1 where CHAVE = 'B'").arg(diferenca));
         nDMConexao.Desconectar();
         EXPECT_THAT([&] { AbrirBancoDoSistema(config); },

@@ -130,7 +130,8 @@ TEST(FieldText, WhatCantBeReadIsRefusedAndTheValueStays)
                  {"CEP", "8001"},        {"MES", "1324"},
                  {"VALOR", "1 234,56"},  {"VALOR", "1,00\n2,00"},
                  {"DATA", "05/03/202"},  {"DATA", "05/03/2024 06/03/2024"},
-                 {"DATA", "03/2026"},    {"DATA", "-1"}};
+                 {"DATA", "03/2026"},    {"DATA", "51715/12/2026"},
+                 {"DATA", "-1"}};
     for (const auto &caso : casos) {
         cds[caso.campo].Clear();
         try {

@@ -168,7 +168,10 @@ protected:
         if (!Saida && linha.Kind == ukModify) // before a cancellation looks for them
             DaEntrada(linha, &TnDelta::OldValue).CorrigirBens(DaEntrada(linha, &TnDelta::NewValue));
         if (linha.Kind == ukModify && linha.Mudou("VALORCONTABIL") && PodeConfigurarVisual())
-            DepoisDeGravar([this] { ConferirNaturezas(); });
+            DepoisDeGravar([this] {
+                ConferirNaturezas();
+                ConferirParcelas();
+            });
         const bool cancelada = linha.NewValue("CANCELADA").AsString() == "1";
         if (linha.Mudou("CANCELADA") && (linha.Kind == ukModify || (linha.Kind == ukInsert && cancelada))) {
             Cancelar(cancelada);
@@ -254,6 +257,20 @@ when matched then update set D.CODIGOPESSOA = E.CODIGOPESSOA, D.NUMERONF = E.NUM
             nShowMessage(
                 QString("O documento é de %1, e suas naturezas somam %2. Corrija-as: é por elas que ele é apurado e contabilizado.")
                     .arg(Dinheiro(total), Dinheiro(soma.AsFloat())));
+    }
+    /// The customer would still be charged the old amount.
+    void ConferirParcelas() const
+    {
+        if (!Saida)
+            return;
+        const double soma = PegarValorCampo("DUPLICATASAI D join DUPLICATASAIPARCELA P on P.CODIGOEMPRESA = D.CODIGOEMPRESA "
+                                            "and P.CODIGOESTAB = D.CODIGOESTAB and P.CHAVEDUPLICATASAI = D.CHAVEDUPLICATASAI",
+                                            "sum(P.VALORPARCELA)", "D.CODIGOEMPRESA = :EMPRESA and D.CHAVELCTOFISSAI = :CHAVE",
+                                            {Campo("CODIGOEMPRESA").AsVariant(), Chave()})
+                                .AsFloat(),
+                     total = Campo("VALORCONTABIL").AsFloat();
+        if (RoundValor(soma - total) > 0)
+            nShowMessage(QString("As parcelas somam %1, e a saída é de %2.").arg(Dinheiro(soma), Dinheiro(total)));
     }
     int64_t Chave() const { return Campo(GetFieldNameChaveLctoFis()).AsInteger(); }
     /// A note that is keyed twice costs twice and gives its credits twice. Numbers may begin anew each year, and what tells notes of one

@@ -272,11 +272,13 @@ TEST_F(Desk, ReaisFollowTheDollarsHoweverOneSaves)
         controle->setFocus();
         controle->SelecionarConteudo();
         Letras(valor);
+        respostas->Fila = {"Não"}; // the dollars stay
         guardar();
         EXPECT_EQ(Valor("select VALORLCTOCTB from LCTOCTB").AsFloat(), reais) << campo << ' ' << valor << ' ' << Aviso(*form).toStdString();
     }
-    EXPECT_EQ(respostas->Perguntas.size(), 1)
-        << respostas->Perguntas.join('|').toStdString(); // reais that don't fit the dollars are told once
+    EXPECT_EQ(respostas->Perguntas.join('|').toStdString(),
+              "O valor em Real não esta fechando com o valor da moeda Estrangeira!|"
+              "\"Valor R$\" passou de 1.600,00 para 1.700,00. Calcular de novo \"Valor US$\"?");
 }
 
 TEST_F(Desk, UnderTheEditLockAStoredEntryIsChangedOnlyOnPurpose)

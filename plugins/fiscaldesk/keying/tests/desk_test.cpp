@@ -646,7 +646,7 @@ TEST_F(FiscalDesk, WhoGoesBackInANewLineGetsTheTaxOfWhatItHasNow)
         TnRespostas respostas;
         if (linhas.nClientDataSet.State() != dsInsert)
             Novo();
-        Digitar(QByteArray::number(chave));
+        Digitar(QByteArray::number(500 + chave)); // its number
         Digitar(caso.CFOP);
         Em(linhas, "VALORCONTABILIMPOSTO", caso.Valor);
         const auto passar = [&] {
@@ -759,6 +759,24 @@ TEST_F(FiscalDesk, AChangedLineStampsItsDocumentThoughItsAccountingFails)
     entradas.Campo("VALORCONTABIL") = 90;
     entradas.nClientDataSet.Post();
     EXPECT_TRUE(respostas.Perguntas.join('|').startsWith("O documento é de 90,00, e suas naturezas somam 100,00."));
+}
+
+TEST_F(FiscalDesk, AnExitBelowItsInstalmentsIsTold)
+{
+    Documento("SAI", 1, 100);
+    Linha("DUPLICATASAI", "CODIGOESTAB, CHAVEDUPLICATASAI, CHAVELCTOFISSAI, NUMERODUPLICATASAI, DATALCTOFIS", {1, 5, 1, "5", Dia});
+    for (const char *parcela : {"1", "2"})
+        Linha("DUPLICATASAIPARCELA", "CODIGOESTAB, CHAVEDUPLICATASAI, NUMEROPARCELA, DATAVENCIMENTO, VALORPARCELA",
+              {1, 5, parcela, Dia, 50});
+    TnDMClientDataSet &saidas = Modulo("TnFisDMLctoFisSai");
+    const auto form = Mostrar<TnFrmVisual>(saidas);
+    for (const auto &[valor, dito] : {std::pair{110, ""}, {90, "As parcelas somam 100,00, e a saída é de 90,00."}}) {
+        TnRespostas respostas;
+        saidas.nClientDataSet.Edit();
+        saidas.Campo("VALORCONTABIL") = valor;
+        saidas.nClientDataSet.Post();
+        EXPECT_EQ(respostas.Perguntas.join('|'), dito);
+    }
 }
 
 TEST_F(FiscalDesk, WhatAStationLeftUnpostedWhenItDiedIsOfferedAtTheNextStart)

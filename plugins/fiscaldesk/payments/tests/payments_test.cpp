@@ -1,5 +1,6 @@
 #include "nCadastrosDeTeste.h"
 #include "nAplicacaoDeTeste.h"
+#include "nCtbSConsts.h"
 #include "nCtrDMCreditoBase_U.h"
 #include "nCtrDMDebitoBase_U.h"
 #include "nCtrDMDebitoCredito_U.h"
@@ -652,8 +653,10 @@ TEST_F(TaxPayments, WhatThePostingCantFollowIsRefusedBeforeItIsStored)
     };
     Configurar("CFGEMPRESACTB", "DATAINICIALEXERC = '2024-03-01'");
     EXPECT_EQ(recusa(),
-              "Os lançamentos contábeis de 31/01/2024 estão fora do exercício social da empresa, e não podem mudar.|"
-              "Os lançamentos contábeis de 20/02/2024 estão fora do exercício social da empresa, e não podem mudar.|");
+              QString("Os lançamentos contábeis de 31/01/2024 estão fora do exercício social da empresa, e não podem mudar.%1|"
+                      "Os lançamentos contábeis de 20/02/2024 estão fora do exercício social da empresa, e não podem mudar.%1|")
+                  .arg(nCtbSConsts::nCtbSAbrirExercicio)
+                  .toStdString());
     EXPECT_EQ(gravado(), "100 60");
     Gravar(creditos, {{"OBSERVCREDITO", "conferido"}});
     EXPECT_EQ(pessoa.Perguntas.join('|'), "") << "its entries stay as they are";
