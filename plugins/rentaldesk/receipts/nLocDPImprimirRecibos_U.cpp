@@ -69,8 +69,11 @@ public:
                      valor(r["VLRBONIFICADO"]));
         }
         Escrever(destaque, "Total no vencimento, em " + r["DTVENCIMENTO"].AsString(), valor(r["VLRALUGUEL"]));
-        if (r["VLRMULTA"].AsFloat() != r["VLRALUGUEL"].AsFloat())
-            Escrever(linha, "Total com multa, sem os juros, a partir de " + r["DTVENCMULT"].AsString(), valor(r["VLRMULTA"]));
+        if (r["VLRMULTA"].AsFloat() != r["VLRALUGUEL"].AsFloat()) {
+            // … nor a fine.
+            const TDateTime de = std::max(r["DTVENCMULT"].AsDateTime(), r["DTVENCIMENTO"].AsDateTime() + 1);
+            Escrever(linha, "Total com multa, sem os juros, a partir de " + FormatDateTime("dd/mm/yyyy", de), valor(r["VLRMULTA"]));
+        }
         report.RepPrintSection(espaco);
         report.RepPrintSection(espaco);
         Escrever(linha, "Recebemos R$ ______________ em ____/____/________", "_______________________");

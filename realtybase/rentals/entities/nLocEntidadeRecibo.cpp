@@ -47,7 +47,7 @@ TDateTime NoContrato(const TRecibo &recibo, TDateTime data)
 TDateTime Vencimento(const TRecibo &recibo, int dia, int mesesDepois = 0)
 {
     const TContrato &contrato = recibo.Contrato();
-    const TDateTime data = IncMonth(recibo.GerarData(dia), mesesDepois + (contrato.Vencimento == mcMesSeguinte));
+    const TDateTime data = recibo.GerarData(dia, mesesDepois + (contrato.Vencimento == mcMesSeguinte));
     return NoContrato(recibo, contrato.Considera == tdUtil ? zIriUtils::CalculaDiaUtil(dia, StartOfTheMonth(data)) : data);
 }
 
@@ -131,15 +131,12 @@ TDateTime TRecibo::DataVencimentoMulta() const
     return Vencimento(*this, Contrato().DataVencMulta, Contrato().DataVencMulta < Contrato().DataVencAluguel);
 }
 
-TDateTime TRecibo::DataRepasse() const
-{
-    return NoContrato(*this, IncMonth(GerarData(Contrato().DataRepasse), Contrato().Repasse == mcMesSeguinte));
-}
+TDateTime TRecibo::DataRepasse() const { return NoContrato(*this, GerarData(Contrato().DataRepasse, Contrato().Repasse == mcMesSeguinte)); }
 
-TDateTime TRecibo::GerarData(int dia) const
+TDateTime TRecibo::GerarData(int dia, int mesesDepois) const
 {
-    const TDateTime mes = Referencia.DataReferencia;
-    return StartOfTheMonth(mes) + (std::clamp(dia, 1, DayOf(EndOfTheMonth(mes))) - 1);
+    const TDateTime mes = IncMonth(StartOfTheMonth(Referencia.DataReferencia), mesesDepois);
+    return mes + (std::clamp(dia, 1, DayOf(EndOfTheMonth(mes))) - 1);
 }
 
 int64_t TRecibo::PegarCodigoInquilino() const

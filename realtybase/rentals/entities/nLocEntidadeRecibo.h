@@ -166,8 +166,8 @@ public:
     TDateTime DataVencimentoBonificado() const;
     TDateTime DataVencimentoMulta() const;
     TDateTime DataRepasse() const;
-    /// That day of the reference month, or the nearest one that the month has.
-    TDateTime GerarData(int dia) const;
+    /// That day of the reference month or of one after it, or the nearest one that this month has.
+    TDateTime GerarData(int dia, int mesesDepois = 0) const;
 
     int64_t PegarCodigoInquilino() const;
     std::vector<int64_t> PegarCodigosProprietarios() const;

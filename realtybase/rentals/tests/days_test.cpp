@@ -88,7 +88,8 @@ TEST_F(Locacao, DueDatesFollowTheContract)
         int Mes, Aluguel, Multa, Vencimento, Considera;
         TDateTime Vence, Multado;
     } casos[] = {{3, 10, 11, 2, 1, D(10, 3), D(11, 3)}, {3, 10, 5, 2, 1, D(10, 3), D(5, 4)}, {3, 10, 5, 1, 1, D(10, 4), D(5, 5)},
-                 {2, 31, 31, 2, 1, D(28, 2), D(28, 2)}, {3, 5, 6, 2, 2, D(7, 3), D(10, 3)},  {3, 0, 0, 2, 1, D(1, 3), D(1, 3)}};
+                 {2, 31, 31, 2, 1, D(28, 2), D(28, 2)}, {3, 5, 6, 2, 2, D(7, 3), D(10, 3)},  {3, 0, 0, 2, 1, D(1, 3), D(1, 3)},
+                 {2, 31, 31, 1, 1, D(31, 3), D(31, 3)}, {2, 30, 5, 1, 1, D(30, 3), D(5, 4)}, {1, 31, 30, 1, 1, D(28, 2), D(30, 3)}};
     for (const auto &c : casos) {
         SCOPED_TRACE(&c - casos);
         const TRecibo recibo({1, std::make_shared<nLocEntidadeImovel::TImovel>(1), D(1, c.Mes)}, dcNao);
@@ -102,6 +103,8 @@ TEST_F(Locacao, DueDatesFollowTheContract)
         EXPECT_EQ(recibo.DataVencimentoBonificado(), c.Vence);
         EXPECT_EQ(recibo.DataVencimentoMulta(), c.Multado);
         EXPECT_EQ(recibo.DataRepasse(), D(1, c.Mes + 1));
+        contrato.DataRepasse = 31;
+        EXPECT_EQ(recibo.DataRepasse().Data(), EndOfTheMonth(D(1, c.Mes + 1)).Data());
     }
 }
 
