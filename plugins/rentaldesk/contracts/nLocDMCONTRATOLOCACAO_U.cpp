@@ -6,6 +6,7 @@
 #include "nSugestoes.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
+#include <QScopedValueRollback>
 #include <optional>
 
 namespace nLocDMCONTRATOLOCACAO_U {
@@ -21,6 +22,7 @@ class TnLocDMCONTRATOLOCACAO : public TnDMClientDataSet {
         Variant Usual, Ultima;
     };
     std::optional<TnTermos> termos; ///< for the row that is being edited
+    bool encerrando = false;        ///< the period before a new one, of whose months the person has just been told
 
     /// With the rent of a new period come the terms of the last one.
     void DataModuleCreate() override
@@ -92,14 +94,24 @@ class TnLocDMCONTRATOLOCACAO : public TnDMClientDataSet {
             return;
         FirmarTaxas();
         const auto mudou = [this](const char *campo) { return !(Campo(campo).OldValue() == Campo(campo).AsVariant()); };
+        const bool nova = nClientDataSet.State() == dsInsert, periodo = mudou("DTVIGINI") || mudou("DTVIGFIM");
+        const TDateTime inicio = Campo("DTVIGINI").AsDateTime(), fim = Campo("DTVIGFIM").AsDateTime();
+        const TDateTime inicioAntes = nova ? inicio : Campo("DTVIGINI").OldValue().AsDateTime(),
+                        fimAntes = nova ? fim : Campo("DTVIGFIM").OldValue().AsDateTime();
         if (std::ranges::any_of(std::array{"VLRALUGUEL", "VLRBONIFICACAO", "PERCMULTA", "VLRTAXADMIN"}, mudou))
-            DepoisDeGravar([this, nova = nClientDataSet.State() == dsInsert] {
-                nLocRecibosGravados::AvisarMesesJaCobrados(Contrato()[0],
-                                                           PegarValorCampo("CONTRATO", "CODIGOIMOVEL", DoContrato, Contrato()),
-                                                           Campo("DTVIGINI").AsDateTime(), Campo("DTVIGFIM").AsDateTime(), !nova);
-            });
-        if (mudou("DTVIGINI") || mudou("DTVIGFIM"))
+            Avisar(std::min(inicio, inicioAntes), std::max(fim, fimAntes), !nova);
+        else if (periodo && !encerrando) // only the days that came in or went out
+            Avisar(inicio != inicioAntes ? std::min(inicio, inicioAntes) : std::min(fim, fimAntes) + 1,
+                   fim != fimAntes ? std::max(fim, fimAntes) : std::max(inicio, inicioAntes) - 1, true);
+        if (periodo)
             DepoisDeGravar([this] { ConferirVigencias(); });
+    }
+    void Avisar(TDateTime de, TDateTime ate, bool correcao)
+    {
+        DepoisDeGravar([=, this] {
+            nLocRecibosGravados::AvisarMesesJaCobrados(Contrato()[0], PegarValorCampo("CONTRATO", "CODIGOIMOVEL", DoContrato, Contrato()),
+                                                       de, ate, correcao);
+        });
     }
     void ConferirVigencias()
     {
@@ -123,6 +135,7 @@ class TnLocDMCONTRATOLOCACAO : public TnDMClientDataSet {
     {
         const TnSemControles semControles(nClientDataSet);
         const TnClientDataSet::TBookmark esta = nClientDataSet.GetBookmark();
+        const QScopedValueRollback agora(encerrando, true);
         if (nClientDataSet.Locate("CODIGOCONTRATOLOCACAO", codigo)) {
             nClientDataSet.Edit();
             Campo("DTVIGFIM") = fim;

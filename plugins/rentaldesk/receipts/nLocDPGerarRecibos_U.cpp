@@ -146,7 +146,10 @@ private:
         Descartar();
         AtualizarAbertos();
         nShowMessage(QString("Recibos excluídos: %1.").arg(excluidos)
-                     + (mantidos ? QString(" Mantidos, por terem baixa, negociação ou nota: %1.").arg(mantidos) : QString())
+                     + (mantidos ? QString(" Mantidos, por terem baixa, negociação ou nota: %1. As baixas são estornadas em Estornar "
+                                           "Recebimentos e Repasses.")
+                                       .arg(mantidos)
+                                 : QString())
                      + (reabertos ? " O contrato voltou a vigorar." : ""));
     }
 

@@ -393,6 +393,18 @@ TEST_F(Balcao, WhoCorrectsAContractIsToldWhatItsReceiptsKeep)
     EXPECT_TRUE(alterar(*contrato.GetDetalhes(0), "VLRALUGUEL", 1100)
                     .starts_with("O recibo de 03/2025 deste imóvel já foi gravado antes desta correção. Gere de novo"));
     EXPECT_EQ(alterar(*contrato.GetDetalhes(0), "PERTAXADMIN", 5), "");
+    for (const auto &[campo, dia, avisa] : {std::tuple{"DTVIGINI", Dia(15, 3), true}, // half of the month is owed
+                                            {"DTVIGINI", Dia(1, 4), true},
+                                            {"DTVIGINI", Dia(1, 5), false},
+                                            {"DTVIGINI", Dia(1, 1), true},
+                                            {"DTVIGINI", Dia(1, 2), false},
+                                            {"DTVIGFIM", Dia(31, 3), false},
+                                            {"DTVIGFIM", Dia(20, 3), true},
+                                            {"DTVIGFIM", Dia(31, 12), true}}) {
+        const std::string dito = alterar(*contrato.GetDetalhes(0), campo, dia);
+        EXPECT_EQ(dito.starts_with("O recibo de 03/2025 deste imóvel já foi gravado antes desta correção."), avisa)
+            << campo << ' ' << FormatDateTime("dd/mm/yyyy", dia).toStdString() << ' ' << dito;
+    }
     TnDMClientDataSet &calculados = *contrato.GetDetalhes(2);
     calculados.CriarForm();
     Incluir(calculados, {{"CODIGOEVENTO", Conserto}, {"REGRACALCULO", "10"}});
@@ -726,9 +738,11 @@ TEST_F(Balcao, AContractThatEndsWithinTheMonthIsPaidUpToItsLastDay)
     Emitir();
     const TnValores escolha{{"pCodigoImovel", 1}, {"pDataRescisao", Dia(15, 3)}};
     auto &rescindir = Rodar("TnLocDPRescindirContrato", escolha);
-    EXPECT_EQ(Dito(), "O contrato 1, de Ivo, já tem o recibo de 03/2025, do mês inteiro. Exclua-o primeiro (F8).");
+    const std::string sePago = " Se já foi pago, estorne antes a baixa em Estornar Recebimentos e Repasses.";
+    EXPECT_EQ(Dito(), "O contrato 1, de Ivo, já tem o recibo de 03/2025, do mês inteiro. Exclua-o primeiro (F8)." + sePago);
     Rodar("TnLocDPRescindirContrato", {{"pCodigoImovel", 1}, {"pDataRescisao", Dia(15, 2)}});
-    EXPECT_EQ(Dito(), "O contrato 1, de Ivo, já tem recibo de 03/2025, depois deste dia. Exclua-o primeiro, em Gerar Recibos do Mês.");
+    EXPECT_EQ(Dito(),
+              "O contrato 1, de Ivo, já tem recibo de 03/2025, depois deste dia. Exclua-o primeiro, em Gerar Recibos do Mês." + sePago);
     Rodar("TnLocDPRescindirContrato", escolha);
     respostas->Fila = {"Sim"};
     Tecla(Qt::Key_F8);
@@ -796,7 +810,8 @@ TEST_F(Balcao, ATerminationIsCorrectedWhileTheNextTenantHasPaid)
     for (const auto &[dia, valor] : {std::pair{25, "833.33"}, {15, "500"}}) {
         Dito();
         rescindir(dia);
-        EXPECT_EQ(Dito(), "O contrato 1, de Ivo, já tem o recibo de rescisão, de 03/2025. Para corrigi-lo, exclua-o primeiro (F8).");
+        EXPECT_TRUE(
+            Dito().starts_with("O contrato 1, de Ivo, já tem o recibo de rescisão, de 03/2025. Para corrigi-lo, exclua-o primeiro (F8)."));
         respostas->Fila = {"Sim"};
         Tecla(Qt::Key_F8);
         EXPECT_EQ(Dito(),
@@ -821,7 +836,8 @@ TEST_F(Balcao, ATerminationIsCorrectedWhileTheNextTenantHasPaid)
     rescindir(15);
     respostas->Fila = {"Sim"};
     Tecla(Qt::Key_F8);
-    EXPECT_TRUE(Dito().ends_with("Recibos excluídos: 0. Mantidos, por terem baixa, negociação ou nota: 1."));
+    EXPECT_TRUE(Dito().ends_with("Recibos excluídos: 0. Mantidos, por terem baixa, negociação ou nota: 1. As baixas são estornadas em "
+                                 "Estornar Recebimentos e Repasses."));
     rescindir(10);
     EXPECT_TRUE(Dito().starts_with("O contrato 1, de Ivo, já tem o recibo de rescisão"));
 }
@@ -989,7 +1005,7 @@ TEST_F(Balcao, OnlyUntouchedReceiptsOfTheChosenPropertiesAreDeleted)
     Dito();
     respostas->Fila = {"Sim"};
     Tecla(Qt::Key_F8);
-    EXPECT_TRUE(Dito().ends_with("Recibos excluídos: 1. Mantidos, por terem baixa, negociação ou nota: 3."));
+    EXPECT_NE(Dito().find("Recibos excluídos: 1. Mantidos, por terem baixa, negociação ou nota: 3."), std::string::npos);
     EXPECT_EQ(Linhas("select CODIGOIMOVEL from RECIBO order by 1"), "2|3|4|5");
     EXPECT_EQ(Grade(Rodar("TnLocDPGerarRecibos", {}), "CODIGOIMOVEL VLRALUGUEL"), "1 1080");
 }

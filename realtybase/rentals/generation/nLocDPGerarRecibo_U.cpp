@@ -101,7 +101,7 @@ QString Recusa(const TnReciboDoContrato &recibo, TDateTime mes)
     const QString texto = recibo.Rescisao ? "O %1, já tem o recibo de rescisão, de %2. Para corrigi-lo, exclua-o primeiro (F8)."
         : recibo.Mes == mes               ? "O %1, já tem o recibo de %2, do mês inteiro. Exclua-o primeiro (F8)."
                                           : "O %1, já tem recibo de %2, depois deste dia. Exclua-o primeiro, em Gerar Recibos do Mês.";
-    return texto.arg(recibo.Contrato, Mes(recibo.Mes));
+    return texto.arg(recibo.Contrato, Mes(recibo.Mes)) + " Se já foi pago, estorne antes a baixa em Estornar Recebimentos e Repasses.";
 }
 
 /// Why no contract of the property can end on that day.

@@ -472,7 +472,8 @@ TEST_F(Recibos, AContractEndsOnceWhateverItsPropertyHas)
     Contratar(3, 1, 1500, Dia(1, 4), Dia(20, 3)); // given up before it began
     const auto lote = rescindir(20), deOutraEstacao = rescindir(25);
     lote->GravarRecibo(lote->Recibos);
-    const std::string recusa = "O contrato 1, de Ivo, já tem o recibo de rescisão, de 03/2025. Para corrigi-lo, exclua-o primeiro (F8).";
+    const std::string recusa = "O contrato 1, de Ivo, já tem o recibo de rescisão, de 03/2025. Para corrigi-lo, exclua-o primeiro (F8). "
+                               "Se já foi pago, estorne antes a baixa em Estornar Recebimentos e Repasses.";
     EXPECT_EQ(Recusa([&] { deOutraEstacao->GravarRecibo(deOutraEstacao->Recibos); }), recusa);
     EXPECT_EQ(rescindir(25)->Avisos.join('|').toStdString(), recusa);
     EXPECT_EQ(Linhas("select CODIGOCONTRATO, VLRALUGUEL from RECIBO"), "1 666.67");
