@@ -20,6 +20,7 @@
 #include "nVisaoNavegador.h"
 #include "nDMPowerParamWebChrome.h"
 #include <QAction>
+#include <QApplication>
 #include <QKeyEvent>
 #include <QLabel>
 #include <QShortcut>
@@ -64,6 +65,8 @@ TnFrmPowerParam::TnFrmPowerParam(TnDM &modulo, QWidget *pai) : TnFrmVisual(modul
         abas = new QTabWidget;
         abas->setDocumentMode(true);
         abas->tabBar()->installEventFilter(this);
+        abas->tabBar()->setFocusPolicy(Qt::NoFocus); // the keys of the page would not work there
+        connect(abas, &QTabWidget::tabBarClicked, this, [this] { EntrarNaPagina(); }, Qt::QueuedConnection); // it is told before it shows
         abas->addTab(divisao, "Parâmetros");
         connect(abas, &QTabWidget::currentChanged, this, [this](int posicao) {
             for (const auto &[aba, pagina] : paginas)
@@ -481,8 +484,8 @@ TnDBGrid *TnFrmPowerParam::CriarGrid(TnGrade &grade)
                                            if (ConfirmarDigitacao())
                                                item.Executar();
                                        }});
-        grid->Editores.Tecla = [this, grid](QKeyEvent &tecla) { return Comandar(*grid, tecla); };
     }
+    grid->Editores.Tecla = [this, grid](QKeyEvent &tecla) { return Comandar(*grid, tecla) || EspacoDaLinha(*grid, tecla); };
     grid->OnKeyDown = [this, &grade, grid](QKeyEvent &tecla) { return Tecla(grade, *grid, tecla); };
     grid->SetAutoSizeField(grade.AutoSizeField);
     grid->SetDataSet(grade.DataSet, Processo().ClassName() + grade.Nome);
@@ -515,6 +518,17 @@ bool TnFrmPowerParam::Comandar(TnDBGrid &grid, const QKeyEvent &tecla)
     bool feito = true; // also when it is refused
     Executar([&] { feito = tecla.type() == QEvent::KeyPress ? comandos->nDBGridKeyDown(pedido) : comandos->nDBGridKeyUp(pedido); });
     return feito;
+}
+
+/// Enter opens one cell after the other. A blank, with which no amount begins, does there what it does in a closed one: it marks the row.
+bool TnFrmPowerParam::EspacoDaLinha(TnDBGrid &grid, QKeyEvent &tecla)
+{
+    if (tecla.type() != QEvent::KeyPress || tecla.key() != Qt::Key_Space || tecla.modifiers() || !celula || celula->Digitando()
+        || celula->Campo().DataType >= ftString || !celula->Campo().Definicao.NomesValores.empty())
+        return false;
+    FecharCelula();
+    QApplication::sendEvent(&grid, &tecla);
+    return true;
 }
 
 bool TnFrmPowerParam::Tecla(TnGrade &grade, TnDBGrid &grid, QKeyEvent &tecla)

@@ -63,6 +63,7 @@ private:
     void RodarPorSi();
     bool Tecla(TnGrade &grade, TnDBGrid &grid, QKeyEvent &tecla);
     bool Comandar(TnDBGrid &grid, const QKeyEvent &tecla);
+    bool EspacoDaLinha(TnDBGrid &grid, QKeyEvent &tecla);
     void Pesquisar(TnDBGrid &grid, bool outra);
     void Excluir(TnGrade &grade);
     TnDMPowerParamTab *Paginas() const;

@@ -84,6 +84,7 @@ void TnDPRevisao::actGravarExecute()
 {
     if (!TemAlteracao())
         return;
+    ConfirmarSemMarca();
     {
         const TnTabelasLidas doPlano({"FPRCONTA", "FPRHISTORICO", "PESSOAGRUPO", "ESCRITORIO"}); // each entry asks for its accounts
         Gravar();
@@ -91,6 +92,43 @@ void TnDPRevisao::actGravarExecute()
     if (nClientDataSet.IsEmpty() && nClientDataSet.FindField(marca))
         Reler();
     ContarMensagens();
+}
+
+/// Whoever types an amount means its row: without its mark it isn't stored, and the others are listed anew.
+void TnDPRevisao::ConfirmarSemMarca()
+{
+    const TField *campo = nClientDataSet.FindField(marca);
+    if (!campo)
+        return;
+    nClientDataSet.CheckBrowseMode();
+    int marcadas = 0, esquecidas = 0;
+    TnClientDataSet::TBookmark primeira = 0;
+    nClientDataSet.ForEach([&] {
+        if (campo->AsBoolean())
+            ++marcadas;
+        else if (Digitada() && ++esquecidas == 1)
+            primeira = nClientDataSet.GetBookmark();
+    });
+    if (marcadas == 0 || esquecidas == 0
+        || ConfirmaSemVolta(QString("Linhas em que algo foi digitado e que não estão marcadas: %1. Elas não são gravadas, e o que foi "
+                                    "digitado nelas se perde.\n\nGravar só as marcadas?")
+                                .arg(esquecidas)))
+        return;
+    nClientDataSet.GotoBookmark(primeira);
+    Abort();
+}
+
+/// Whether something beside the mark of the row has been typed. An empty amount is 0.
+bool TnDPRevisao::Digitada() const
+{
+    const TField *campo = nClientDataSet.FindField(marca);
+    bool digitou = false;
+    for (int i = 0; (nClientDataSet.Editando() || nClientDataSet.LinhaAlterada()) && !digitou && i < nClientDataSet.FieldCount(); ++i) {
+        const TField &outro = nClientDataSet.Fields(i);
+        const Variant agora = outro.AsVariant(), antes = outro.OldValue();
+        digitou = &outro != campo && (outro.DataType <= ftFloat ? agora.AsFloat() != antes.AsFloat() : agora != antes);
+    }
+    return digitou;
 }
 
 /// From then on, what changes in the rows was typed by the person.
@@ -125,9 +163,7 @@ QString TnDPRevisao::PerguntaAoSair() const
     bool digitou = false;
     nClientDataSet.EmTodas([&] {
         marcadas += campo->AsBoolean();
-        const bool alterada = nClientDataSet.Editando() || nClientDataSet.LinhaAlterada();
-        for (int i = 0; alterada && !digitou && i < nClientDataSet.FieldCount(); ++i)
-            digitou = &nClientDataSet.Fields(i) != campo && nClientDataSet.Fields(i).AsVariant() != nClientDataSet.Fields(i).OldValue();
+        digitou = digitou || Digitada();
     });
     return marcadas == 0 && !digitou ? QString() : QString("%1\n\nLinhas marcadas: %2").arg(pergunta).arg(marcadas);
 }

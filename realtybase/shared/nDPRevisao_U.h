@@ -47,6 +47,8 @@ protected:
 
 private:
     void Repropor();
+    void ConfirmarSemMarca();
+    bool Digitada() const;
     void Reler();
     const QString linhas, marca;
     /// What was written so since the rows were proposed: in all of them, and in the one that is edited when that began.

@@ -282,6 +282,41 @@ TEST_F(Balcao, MarksAreNotLostWithoutAWord)
     EXPECT_TRUE(respostas->Fila.empty());
 }
 
+TEST_F(Balcao, ATypedPaymentWithoutItsMarkIsAskedAbout)
+{
+    Alugar(1, 1000);
+    Alugar(2, 500);
+    Emitir();
+    auto &baixar = Rodar("TnLocDPBaixarRecibos", {{"pData", Dia(10, 3)}, {"pCodigoConta", Caixa}});
+    const auto naSegunda = [&](const QString &teclas) {
+        Rodar("TnLocDPBaixarRecibos", {});
+        Teclar(" "); // marks the first row
+        Tecla(Qt::Key_Down);
+        Teclar("\n\n\n\n\n\n" + teclas);
+        Dito();
+    };
+    naSegunda("300\n");
+    EXPECT_EQ(Grade(baixar, "GRAVAR NOMINAL"), "1 1000|0 300");
+    Tecla(Qt::Key_Up);
+    respostas->Fila = {"Enter"};
+    Tecla(Qt::Key_F4);
+    EXPECT_TRUE(Dito().starts_with("Linhas em que algo foi digitado e que não estão marcadas: 1."));
+    EXPECT_EQ(Valor("select count(*) from TITULOSBAIXA"), 0);
+    EXPECT_EQ(baixar.nClientDataSet["NOMINAL"].AsFloat(), 300) << "the cursor is where it is missing";
+
+    // Enter has opened the next cell: the blank marks the row, and doesn't empty the fine.
+    naSegunda("300\n ");
+    EXPECT_EQ(Grade(baixar, "GRAVAR NOMINAL MULTA"), "1 1000|1 300 0");
+
+    // What is as it was before, and a mark that was taken off, are no reason to ask.
+    naSegunda("300\n");
+    Tecla(Qt::Key_Backtab);
+    Teclar("500\n  ");
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Integração com o financeiro gerada com sucesso. Transação Nº 1");
+    EXPECT_EQ(Grade(baixar, "VALOR"), "500");
+}
+
 TEST_F(Balcao, ReceiptsOfASortedListAreAllCounted)
 {
     for (int imovel = 1; imovel <= 3; ++imovel)
