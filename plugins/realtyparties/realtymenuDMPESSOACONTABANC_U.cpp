@@ -2,6 +2,7 @@
 #include "nExcecoes.h"
 #include "nFprEntidadeObserver.h"
 #include "nSelecao.h"
+#include "nUtil.h"
 #include "nUtilDB.h"
 
 namespace realtymenuDMPESSOACONTABANC_U {
@@ -23,12 +24,21 @@ void TnMobDMPESSOACONTABANC::ValidarDado()
 {
     TnDMClientDataSet::ValidarDado();
     TField &padrao = Campo("PADRAO");
-    if (Importacao() || padrao.AsString() != "1"
-        || !PegarTemRegistro("PESSOACONTABANC", "CODIGOPESSOAFIN = :PESSOA and PADRAO = '1' and CODIGOCONTABANC <> :CONTA",
-                             {Campo("CODIGOPESSOAFIN").AsInteger(), Campo("CODIGOCONTABANC").AsInteger()}))
+    if (Importacao() || padrao.AsString() != "1")
+        return;
+    const Variant outra = PegarValorCampo("PESSOACONTABANC C left join AGENCIABANC A on A.CODIGOAGENCIABANC = C.CODIGOAGENCIABANC "
+                                          "left join BANCO B on B.CODIGOBANCO = A.CODIGOBANCO",
+                                          "C.CODIGOCONTABANC, C.NRCONTABANC, C.DGCONTABANC, C.DSCONTABANC, B.NOMEBANCO",
+                                          "C.CODIGOPESSOAFIN = :PESSOA and C.PADRAO = '1' and C.CODIGOCONTABANC <> :CONTA",
+                                          {Campo("CODIGOPESSOAFIN").AsInteger(), Campo("CODIGOCONTABANC").AsInteger()});
+    if (outra[0].IsNull())
         return;
     padrao = "0";
-    throw EnField(padrao, "Já existe uma conta padrão para está pessoa!");
+    const QString numero = outra[1].AsString() + TemDados("-", outra[2].AsString());
+    throw EnField(padrao,
+                  QString("Já existe uma conta padrão para está pessoa! É a conta %1%2, e os repasses vão para ela. Para que venham para "
+                          "esta, tire primeiro o \"Padrão\" daquela, e marque-o aqui depois.")
+                      .arg(numero.isEmpty() ? outra[3].AsString() : numero, TemDados(" (", outra[4].AsString(), ")")));
 }
 
 void TnMobDMPESSOACONTABANC::nClientDataSetAfterPost()
