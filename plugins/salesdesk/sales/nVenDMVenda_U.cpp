@@ -3,6 +3,7 @@
 #include "nDialogos.h"
 #include "nDireitoUsuario.h"
 #include "nPartesDoTodo.h"
+#include "nSugestoes.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nVenDPRevisao_U.h"
@@ -262,10 +263,15 @@ N_CLASSE(TnVenDMVendaImovel);
 
 /// The buyers share a sale, as its sellers do: the declarations and the transfers go by it. The next one is offered the rest.
 class TnComParticipacao : public TnDMClientDataSet {
+protected:
+    double Resto() const { return std::max(100 - SomaDasOutrasPartes(*this, "PARTICIPACAO"), 0.0); }
+    virtual void ProporParte() { Campo("PARTICIPACAO") = Resto(); }
+
+private:
     void nClientDataSetNewRecord() override
     {
         TnDMClientDataSet::nClientDataSetNewRecord();
-        Campo("PARTICIPACAO") = std::max(100 - SomaDasOutrasPartes(*this, "PARTICIPACAO"), 0.0);
+        ProporParte();
     }
     void ValidarDado() override
     {
@@ -275,7 +281,26 @@ class TnComParticipacao : public TnDMClientDataSet {
 };
 N_CLASSE_COMO(TnVenDMVendaComprador, TnComParticipacao);
 
+/// An owner is offered his part of the properties: with the whole for the first one, nothing would be left for the others.
 class TnVenDMVendaVendedor : public TnComParticipacao {
+    TnSugestoes sugestoes{*this};
+    void DataModuleCreate() override
+    {
+        TnComParticipacao::DataModuleCreate();
+        sugestoes.Seguir("PARTICIPACAO", {"CODIGOPESSOAFIN"}, [this]() -> Variant {
+            const double resta = Resto();
+            const Variant parte = PegarValorCampo("VENDAIMOVEL V left join IMOVELPESSOA P on P.CODIGOESCRIT = V.CODIGOESCRIT "
+                                                  "and P.CODIGOIMOVEL = V.CODIGOIMOVEL and P.CODIGOPESSOAFIN = ? "
+                                                  "and P.TIPOVINCULO = ? and coalesce(P.BAIXA, '0') = '0'",
+                                                  "sum(cast(V.VALORVENDA as double precision) * P.PORCENTAGEM), sum(V.VALORVENDA)",
+                                                  "V.CODIGOESCRIT = ? and V.CODIGOVENDA = ?",
+                                                  {Campo("CODIGOPESSOAFIN").AsInteger(), int(zIriTipos::gpProprietario),
+                                                   Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOVENDA").AsVariant()});
+            const double doDono = RoundValor(Dividir(parte[0].AsFloat(), parte[1].AsFloat()), 4);
+            return doDono > 0 ? std::min(doDono, resta) : resta;
+        });
+    }
+    void ProporParte() override { sugestoes.Sugerir("PARTICIPACAO"); }
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
     {
         TnComParticipacao::nDataSetProviderAfterUpdateRecord(linha);
