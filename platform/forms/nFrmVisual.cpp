@@ -95,6 +95,7 @@ public:
         linha->setContentsMargins(Estilo::Margem, 0, Estilo::Margem, Estilo::Margem);
         linha->setSpacing(Estilo::Espaco);
         mensagem->setTextFormat(Qt::PlainText);
+        mensagem->setWordWrap(true);
         linha->addWidget(mensagem, 1);
     }
 
@@ -112,6 +113,10 @@ public:
             notas[i]->setPalette(tinta);
             notas[i]->setText(nota.Texto);
         }
+        // Side by side, more of them would make the window wider than a small screen.
+        constexpr size_t LadoALado = 3;
+        for (QBoxLayout *total : totais)
+            total->setDirection(totais.size() > LadoALado ? QBoxLayout::TopToBottom : QBoxLayout::LeftToRight);
     }
 
 private:
@@ -132,13 +137,16 @@ private:
         notas.push_back(new QLabel);
         notas.back()->setTextFormat(Qt::PlainText);
         linha->addWidget(notas.back());
-        linha->addWidget(new QLabel(total.Caption));
-        linha->addWidget(valor);
+        totais.push_back(new QHBoxLayout);
+        totais.back()->addWidget(new QLabel(total.Caption));
+        totais.back()->addWidget(valor);
+        linha->addLayout(totais.back());
         valores.push_back(valor);
     }
 
     QHBoxLayout *linha;
     QLabel *mensagem;
+    std::vector<QBoxLayout *> totais; ///< each with its caption and value
     std::vector<QLineEdit *> valores;
     std::vector<QLabel *> notas;
 };

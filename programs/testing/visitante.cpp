@@ -158,6 +158,9 @@ private:
             entrada = nome;
             Anotar("escolhida");
             Cronometrar("abrir", [acao] { acao->trigger(); });
+            constexpr int MenorTela = 1024;
+            if (const TnFrmVisual *form = MainForm()->FormAtivo(); form && form->minimumSizeHint().width() > MenorTela)
+                Anotar("erro", QString("O formulário não cabe em uma tela pequena: %1.").arg(form->minimumSizeHint().width()));
             if (TnFrmVisual *form = MainForm()->FormAtivo();
                 form && !consultas.isEmpty() && entrada.contains(QRegularExpression(consultas))) {
                 Preencher(form->Modulo());
