@@ -1,8 +1,10 @@
 #include "nFrmCadGrid.h"
 #include "nCampoNaTela.h"
 #include "nDBGrid.h"
+#include "nDialogos.h"
 #include "nExcecoes.h"
 #include "nFraControle.h"
+#include "nUtil.h"
 #include <QApplication>
 #include <QKeyEvent>
 
@@ -53,12 +55,29 @@ bool TnFrmCadGrid::Tecla(QKeyEvent &tecla)
             QApplication::sendEvent(celula, &tecla);
         return true;
     }
+    if (texto && !tecla.text()[0].isSpace() && DizerQueNaoMuda())
+        return true;
     if (Formulario().LarguraMestre <= 0)
         return false;
     const bool noFim = Dados().State() == dsInsert || Dados().RecNo() == Dados().RecordCount();
     if (!(enter && noFim) && tecla.key() != Qt::Key_Tab)
         return false;
     return (!Dados().Editando() || Gravar()) && FocarDetalhe();
+}
+
+/// What is typed over the code that a stored row is known by would be lost without a word.
+bool TnFrmCadGrid::DizerQueNaoMuda()
+{
+    const TField *campo = grid->SelectedField();
+    if (campo && campo->Descreve)
+        campo = campo->Descreve;
+    if (!campo || Dados().State() == dsInsert || Cadastro().PodeAlterarEnabled(*campo)
+        || !SepararNomes(Cadastro().ChavePrimaria()).contains(campo->FieldName, Qt::CaseInsensitive)
+        || !Cadastro().ActionFormLigada(nActFInserir) || !Cadastro().ActionFormLigada(nActFExcluir))
+        return false;
+    nShowMessage(QString("\"%1\" não muda em uma linha gravada. Para trocar, exclua a linha (Ctrl+Del) e inclua outra (Ctrl+N).")
+                     .arg(campo->Caption()));
+    return true;
 }
 
 bool TnFrmCadGrid::ConfirmarDigitacao() { return !editor || editor->ConfirmarESair(); }

@@ -24,6 +24,7 @@ protected:
 
 private:
     bool Tecla(QKeyEvent &tecla);
+    bool DizerQueNaoMuda();
 
     TnDBGrid *grid;
     QPointer<TnFraControle> editor; ///< of the cell that is being edited
