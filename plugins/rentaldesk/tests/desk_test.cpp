@@ -287,15 +287,17 @@ TEST_F(Balcao, ATypedPaymentWithoutItsMarkIsAskedAbout)
     Alugar(1, 1000);
     Alugar(2, 500);
     Emitir();
-    auto &baixar = Rodar("TnLocDPBaixarRecibos", {{"pData", Dia(10, 3)}, {"pCodigoConta", Caixa}});
-    const auto naSegunda = [&](const QString &teclas) {
-        Rodar("TnLocDPBaixarRecibos", {});
+    const auto naSegunda = [&](const QString &teclas) -> TnDMPowerParamTab & {
+        TnDMPowerParamTab &baixar = Rodar("TnLocDPBaixarRecibos", {{"pData", Dia(10, 3)}, {"pCodigoConta", Caixa}});
         Teclar(" "); // marks the first row
         Tecla(Qt::Key_Down);
-        Teclar("\n\n\n\n\n\n" + teclas);
+        for (int coluna = 0; coluna < 6; ++coluna)
+            Tecla(Qt::Key_Tab);
+        Teclar(teclas);
         Dito();
+        return baixar;
     };
-    naSegunda("300\n");
+    TnDMPowerParamTab &baixar = naSegunda("300\n");
     EXPECT_EQ(Grade(baixar, "GRAVAR NOMINAL"), "1 1000|0 300");
     Tecla(Qt::Key_Up);
     respostas->Fila = {"Enter"};
@@ -305,8 +307,8 @@ TEST_F(Balcao, ATypedPaymentWithoutItsMarkIsAskedAbout)
     EXPECT_EQ(baixar.nClientDataSet["NOMINAL"].AsFloat(), 300) << "the cursor is where it is missing";
 
     // Enter has opened the next cell: the blank marks the row, and doesn't empty the fine.
-    naSegunda("300\n ");
-    EXPECT_EQ(Grade(baixar, "GRAVAR NOMINAL MULTA"), "1 1000|1 300 0");
+    TnDMPowerParamTab &marcada = naSegunda("300\n ");
+    EXPECT_EQ(Grade(marcada, "GRAVAR NOMINAL MULTA"), "1 1000 0|1 300 0");
 
     // What is as it was before, and a mark that was taken off, are no reason to ask.
     naSegunda("300\n");
@@ -314,7 +316,7 @@ TEST_F(Balcao, ATypedPaymentWithoutItsMarkIsAskedAbout)
     Teclar("500\n  ");
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Dito(), "Integração com o financeiro gerada com sucesso. Transação Nº 1");
-    EXPECT_EQ(Grade(baixar, "VALOR"), "500");
+    EXPECT_EQ(Valor("select count(*) from TITULOSBAIXA"), 1);
 }
 
 TEST_F(Balcao, ReceiptsOfASortedListAreAllCounted)

@@ -221,6 +221,33 @@ TEST_F(Balcao, BuyersShareASaleAndTheNextOneIsOfferedTheRest)
     compradores.nClientDataSet.Post();
 }
 
+TEST_F(Balcao, AnOwnerWhoSellsIsOfferedHisPart)
+{
+    for (const auto &[imovel, dono, parte] : {std::tuple{1, 7, 60}, {1, 8, 40}, {2, 7, 20}, {2, 8, 80}}) {
+        CriarImovel(1, imovel, 0);
+        InsertRegistro("IMOVELPESSOA", "CODIGOESCRIT, CODIGOIMOVEL, CODIGOPESSOAFIN, TIPOVINCULO, PORCENTAGEM",
+                       {1, imovel, dono, 1, parte});
+    }
+    Executar("delete from VENDAVENDEDOR");
+    Executar("insert into VENDAIMOVEL values (1, 1, 2, 3000)"); // beside property 1 of 1,000
+    auto &venda = Mostrar("TnVenDMVenda");
+    TnDMClientDataSet &vendedores = *venda.GetDetalhes(1);
+    for (const int pessoa : {7, 9})
+        Incluir(vendedores, {{"CODIGOPESSOAFIN", pessoa}});
+    EXPECT_EQ(Linhas("select CODIGOPESSOAFIN, PARTICIPACAO from VENDAVENDEDOR order by 1"), "7 30|9 70");
+    vendedores.nClientDataSet.Delete();
+    Incluir(vendedores, {{"CODIGOPESSOAFIN", 8}, {"PARTICIPACAO", 65}});
+    EXPECT_EQ(Linhas("select CODIGOPESSOAFIN, PARTICIPACAO from VENDAVENDEDOR order by 1"), "7 30|8 65") << "what is typed stays";
+
+    // Another code over that of a stored row isn't lost without a word.
+    QTest::keyClick(form.get(), Qt::Key_V, Qt::AltModifier);
+    QCoreApplication::processEvents();
+    Tecla(Qt::Key_Home);
+    Dito();
+    Teclar("9");
+    EXPECT_TRUE(Dito().starts_with("\"Vendedor\" não muda em uma linha gravada."));
+}
+
 TEST_F(Balcao, SharesPlansAndPropertiesThatDontAgreeAreNamed)
 {
     Planejar(0);
