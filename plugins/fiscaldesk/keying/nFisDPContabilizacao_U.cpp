@@ -118,19 +118,19 @@ public:
                     jaLancadas[cfop][tabela].emplace(natureza, regra, escolhida ? std::nullopt : conta);
             }
         }
-        for (const auto &[cfop, dasLinhas] : jaLancadas)
+        for (auto &[cfop, dasLinhas] : jaLancadas)
             for (const int64_t tabela : TabelasDosImpostos(cfop)) {
                 QStringList doCFOP; // it has them once, however many tables its lines have
                 if (const auto propria = dasLinhas.find(tabela); propria != dasLinhas.end())
                     for (const auto &[natureza, regra, conta] : propria->second)
                         doCFOP += Nomes(regra);
-                for (const auto &[daLinha, regras] : dasLinhas)
+                for (auto &[daLinha, regras] : dasLinhas)
                     if (daLinha != tabela) {
                         ControleRegra().CarregarLctoBDDoCFOP(CodigoEmpresa, origem, chave, tabela, cfop,
                                                              dasLinhas.size() > 1 ? daLinha : 0);
                         ZerarDoDocumento(dosImpostos, DasLinhas + DoCFOP);
                         ZerarDoDocumento(doCFOP, DasLinhas);
-                        GerarPelaTabela(doCFOP, regras);
+                        regras.merge(GerarPelaTabela(doCFOP, regras));
                     }
                 dosImpostos += doCFOP;
             }
@@ -196,12 +196,12 @@ private:
         }
     }
     /// By the table that was loaded last. It adds the names that the rules have, and answers the rules. A tax that was posted already, to
-    /// the same accounts or by the table that was chosen for the line, isn't posted again.
+    /// one of the same accounts or by the table that was chosen for the line, isn't posted again.
     TnRegras GerarPelaTabela(QStringList &lancadas, const TnRegras &jaLancadas = {})
     {
         const auto linhas = CloneCDS(ControleContabil().cdsTabelaCtb, true);
         TnRegras regras;
-        std::set<QString> repetidas, iguais, outras;
+        std::set<QString> repetidas;
         const auto texto = [&] { return QString((*linhas)["RegraValorLctoCtb"].AsString()).remove(u' ').toLower(); };
         const auto paraCada = [&](const auto &acao) {
             for (linhas->First(); !linhas->Eof(); linhas->Next())
@@ -214,12 +214,11 @@ private:
             regras.emplace(natureza, regra, conta);
             if (regra.isEmpty() || regra == "vlrcontabil")
                 return;
-            if (jaLancadas.contains({natureza, regra, std::nullopt}))
+            if (jaLancadas.contains({natureza, regra, std::nullopt}) || jaLancadas.contains({natureza, regra, conta}))
                 repetidas.insert(regra);
-            (jaLancadas.contains({natureza, regra, conta}) ? iguais : outras).insert(regra);
         });
         paraCada([&] {
-            if (const QString regra = texto(); !repetidas.contains(regra) && (!iguais.contains(regra) || outras.contains(regra)))
+            if (!repetidas.contains(texto()))
                 GerarLinha(*linhas);
             lancadas += Nomes((*linhas)["RegraValorLctoCtb"].AsString());
         });

@@ -443,7 +443,7 @@ TEST_F(FiscalDesk, ALineIsPostedOnceWhateverTablesItsCfopHasByThen)
     Contabilidade(1);
     for (const int conta : {13, 14, 15, 16})
         Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA", {conta, "1.1", 2, "Outra"});
-    constexpr int Valor = 2, ICMS = 3, Inteira = 4, Outra = 5, ComCusto = 6;
+    constexpr int Valor = 2, ICMS = 3, Inteira = 4, Outra = 5, ComCusto = 6, ComDespesa = 7, Despesa = 8;
     int seq = 0;
     for (const auto &[tabela, debito, credito, regra] : {std::tuple{Valor, 10, 11, "vlrContabil"},
                                                          {ICMS, 13, 14, "vlrICMS"},
@@ -452,7 +452,10 @@ TEST_F(FiscalDesk, ALineIsPostedOnceWhateverTablesItsCfopHasByThen)
                                                          {Outra, 16, 11, "vlrContabil"},
                                                          {Outra, 13, 14, "VLRICMS"},
                                                          {ComCusto, 10, 11, "vlrContabil"},
-                                                         {ComCusto, 16, 15, "vlrICMS"}}) {
+                                                         {ComCusto, 16, 15, "vlrICMS"},
+                                                         {ComDespesa, 10, 11, "vlrContabil"},
+                                                         {ComDespesa, 16, 14, "vlrICMS"},
+                                                         {Despesa, 16, 14, "vlrICMS"}}) {
         Executar("update or insert into TABELACTBFIS (CODIGOEMPRESA, CODIGOTABCTBFIS) values (1, ?)", {tabela});
         for (const auto &[natureza, conta] : {std::pair{1, debito}, {-1, credito}})
             Linha("TABELACTBFISLCTOCTB", "CODIGOTABCTBFIS, SEQ, NATURLCTOCTB, ORIGEMCONTACTB, CONTACTB, REGRAVALORLCTOCTB",
@@ -474,6 +477,7 @@ TEST_F(FiscalDesk, ALineIsPostedOnceWhateverTablesItsCfopHasByThen)
     const struct {
         Variant DoValor, DoICMS, DaLinha;
         const char *Esperado;
+        Variant DoISS = {};
     } casos[] = {{{}, {}, {}, ""},
                  {{}, ICMS, {}, "13,170"},
                  {Valor, ICMS, {}, "10,1000; 13,170"}, // they came after the note
@@ -485,9 +489,12 @@ TEST_F(FiscalDesk, ALineIsPostedOnceWhateverTablesItsCfopHasByThen)
                  {Inteira, ICMS, Inteira, "10,1000; 13,170"},
                  {ComCusto, ICMS, {}, "10,1000; 13,170; 16,170"}, // each posts it to accounts of its own
                  {ComCusto, ICMS, ComCusto, "10,1000; 13,170; 16,170"},
+                 {ComDespesa, ICMS, {}, "10,1000; 16,170"}, // one account is the same
+                 {Valor, ICMS, {}, "10,1000; 13,170", Despesa},
                  {Valor, ICMS, ComCusto, "10,1000; 16,170"}};
     for (const auto &caso : casos) {
-        Executar("update CFOP set CODIGOTABCTBFISVLRCONTABIL = ?, CODIGOTABCTBFISICMS = ?", {caso.DoValor, caso.DoICMS});
+        Executar("update CFOP set CODIGOTABCTBFISVLRCONTABIL = ?, CODIGOTABCTBFISICMS = ?, CODIGOTABCTBFISISS = ?",
+                 {caso.DoValor, caso.DoICMS, caso.DoISS});
         AvisarTabelaGravada("CFOP");
         Executar("update LCTOFISSAICFOP set CODIGOTABCTBFIS = ?", {caso.DaLinha});
         const auto processo = contabilizar();
