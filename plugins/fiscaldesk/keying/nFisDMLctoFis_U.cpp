@@ -7,6 +7,7 @@
 #include "nFisSfuncoesChaves_U.h"
 #include "nFisSfuncoesContabilizacao_U.h"
 #include "nFisSfuncoesTabelas_U.h"
+#include "nConfirma.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nServicoArquivoMorto.h"
@@ -86,14 +87,18 @@ public:
         if (const TField &valor = Campo("VALORCONTABIL");
             Campo("CANCELADA").AsString() == "1" && valor.AsFloat() != 0 && valor.AsVariant() != valor.OldValue())
             throw EnField(valor, "Uma nota cancelada não tem valor.");
-        if (const TField &cancelada = Campo("CANCELADA"); cancelada.AsString() == "1" && cancelada.AsVariant() != cancelada.OldValue()
-            && nClientDataSet.State() == dsEdit
+        const TField &cancelada = Campo("CANCELADA");
+        const bool cancelando =
+            cancelada.AsString() == "1" && cancelada.AsVariant() != cancelada.OldValue() && nClientDataSet.State() == dsEdit;
+        if (cancelando
             && PegarTemRegistro(GetTableNameDuplicata(), "CODIGOEMPRESA = :EMPRESA and " + GetFieldNameChaveLctoFis() + " = :CHAVE",
                                 {Campo("CODIGOEMPRESA").AsVariant(), Chave()}))
             throw EnField(cancelada, "Esta nota tem duplicatas, que ficariam em aberto. Exclua-as antes de cancelá-la.");
-        if (PodeConfigurarVisual() && !Importacao())
+        if (PodeConfigurarVisual())
             ChecarRepetida();
         TnFisDMLctoFisDigCFOP::ValidarDado();
+        if (cancelando && PodeConfigurarVisual())
+            PerguntarSeCancela();
     }
 
     /// Those that came with it and go with it. The one that is posted decides whether the person is asked.
@@ -228,6 +233,21 @@ when matched then update set D.CODIGOPESSOA = E.CODIGOPESSOA, D.NUMERONF = E.NUM
     static nFisDPImportarLctoFis_U::TnNotaDaEntrada DaEntrada(const TnDelta &linha, Variant (TnDelta::*valor)(const QString &) const)
     {
         return nFisDPImportarLctoFis_U::TnNotaDaEntrada::Ler([&](const QString &coluna) { return (linha.*valor)(coluna); });
+    }
+    /// Its choice is easily made by a letter that was meant for another field. Who says "Não" has the note as it was, and goes on there.
+    void PerguntarSeCancela()
+    {
+        const double valor = VarToFloatDef(Campo("VALORCONTABIL").OldValue());
+        if (valor == 0
+            || ConfirmaSemVolta(QString("Deseja cancelar a nota %1, de %2? Os seus valores são apagados, e os seus lançamentos contábeis "
+                                        "também.")
+                                    .arg(Campo("NUMERONF").AsString(), Dinheiro(valor))))
+            return;
+        TField &cancelada = Campo("CANCELADA");
+        cancelada = cancelada.OldValue();
+        cancelada.Definicao.OnChange(cancelada);
+        EdFocusedField("CANCELADA");
+        Abort();
     }
     /// As imported ones are: the lines stay, without amounts, and so do the columns that this registry doesn't show.
     void Cancelar(bool cancelada) const

@@ -168,6 +168,13 @@ TEST_F(FiscalDesk, ACancelledDocumentStaysWithoutAmountsOrAccounting)
         Tecla(escolha);
         EXPECT_EQ(saidas.Campo("VALORCONTABIL").AsFloat(), valor);
     }
+    respostas.Fila = {"Enter", "Sim"};
+    Gravar();
+    EXPECT_TRUE(respostas.Perguntas.back().startsWith(
+        QString("Deseja cancelar a nota %1, de %2?").arg(saidas.Campo("NUMERONF").AsString(), Dinheiro(antes))));
+    EXPECT_EQ(saidas.Campo("CANCELADA").AsString() + saidas.Campo("VALORCONTABIL").AsString(), "0" + Variant(antes).AsString());
+    EXPECT_EQ(CampoComFoco(), &saidas.Campo("CANCELADA"));
+    Tecla(Qt::Key_Up);
     Gravar();
     EXPECT_EQ(Aviso(*form), "");
     EXPECT_EQ(Linhas("select L.CHAVELCTOFISSAI, CDSITUACAO, VALORCONTABILIMPOSTO, BASECALCULOIMPOSTO, VALORIMPOSTO from LCTOFISSAI L "
