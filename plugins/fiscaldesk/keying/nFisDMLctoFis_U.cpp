@@ -54,7 +54,7 @@ public:
     void DepoisConfigurar(TnFormulario &form) override
     {
         TnFisDMLctoFisDigCFOP::DepoisConfigurar(form);
-        form.CriarToolButton("Dados do ISS", "Informar o que o sistema de ISS do município pede", "F7", [this] { ExibirISS(); });
+        form.CriarToolButton("Dados do ISS", "Informar o que o sistema de ISS do município pede", "F6", [this] { ExibirISS(); });
         if (nFisSfuncoes_U::FonImprimirDANFE)
             form.CriarToolButton("DANFE/DACTE", "Imprimir o documento", "Ctrl+D", [this] { actGerarPDFNFeCte(); });
         CriarDetalhe("TnFisDMLctoFis" + lado + "CFOP", ChavePrimaria(), "Naturezas");

@@ -1331,7 +1331,7 @@ TEST_F(FiscalDesk, TheFieldsOfAnIssSystemAreTypedWithTheDocument)
     const auto form = Mostrar<TnFrmVisual>(Modulo("TnFisDMLctoFisEnt"));
     NoModal pessoa;
     pessoa.Acao = [](auto &) { Digitar("Ponte"); };
-    Tecla(Qt::Key_F7);
+    Tecla(Qt::Key_F6);
     EXPECT_EQ(Linhas("select VALOR from LCTOFISENTVALORISS"), "Ponte");
 }
 
