@@ -2,6 +2,7 @@
 #include "nCtbDPConciliacaoBancaria_U.h"
 #include "nCtbDPImportExtratoConciliacao_U.h"
 #include "nCtbServicoNexxera_U.h"
+#include "nDBGrid.h"
 #include "nDateUtil.h"
 #include "nLivrosNaTela.h"
 #include "nPrograma.h"
@@ -828,6 +829,39 @@ TEST_F(Bank, AMonthIsReconciledByKeysAlone)
     Tecla(Qt::Key_D, Qt::ControlModifier);
     EXPECT_EQ(Linhas(estado), "1,0,0,1");
     EXPECT_EQ(respostas.Perguntas.size(), 1);
+}
+
+TEST_F(Bank, AClickTicksARowOnEitherSide)
+{
+    Importar(Ofx(Mov("0305", "-150") + Mov("0306", "50")));
+    Lancar(1, 5, -150);
+    Lancar(2, 6, 50);
+    TnCtbDPConciliacaoBancaria &processo = Conferencia();
+    const auto form = Mostrar<TnFrmVisual>(processo);
+    processo.Executar();
+    QCoreApplication::processEvents();
+    for (TnClientDataSet *dados : {&processo.CdsExtratoBancario, &processo.CdsLctosContabeis}) {
+        const auto grids = form->findChildren<QTableView *>();
+        const auto achado = std::ranges::find_if(grids, [&](QTableView *tabela) {
+            const auto *grid = dynamic_cast<TnDBGrid *>(tabela);
+            return grid && grid->DataSet() == dados;
+        });
+        ASSERT_NE(achado, grids.end());
+        auto &grid = static_cast<TnDBGrid &>(**achado);
+        const auto clicar = [&](const char *campo, int linha, auto clique) {
+            grid.SetSelectedField((*dados)[campo]);
+            const QPoint onde = grid.visualRect(grid.currentIndex().siblingAtRow(linha)).center();
+            clique(grid.viewport(), Qt::LeftButton, Qt::KeyboardModifiers(), onde);
+            return Coluna(*dados, "SELECIONADO");
+        };
+        const auto um = [](auto... onde) { QTest::mouseClick(onde...); };
+        EXPECT_EQ(clicar("SELECIONADO", 1, um), "0 1");
+        EXPECT_EQ(clicar("SALDO", 0, um), "0 1") << "it only chooses the row";
+        EXPECT_EQ(clicar("SELECIONADO", 0, [](auto... onde) { QTest::mouseDClick(onde...); }), "1 1");
+        EXPECT_EQ(clicar("SELECIONADO", 1, um), "1 0");
+    }
+    processo.actConciliarExecute();
+    EXPECT_EQ(Linhas("select CONCILLCTOCTB from CONCBANCLCTO order by DATALCTOBANC"), "1; 0");
 }
 
 TEST_F(Bank, WhatAnImportHasOpenedGoesOnWithTheNextCompanyThatIsChosen)
