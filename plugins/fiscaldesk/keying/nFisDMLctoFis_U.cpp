@@ -141,14 +141,19 @@ public:
             return;
         ContabilizarDMAux(empresa, estab, Chave());
         if (Campo("CANCELADA").AsString() != "1" && !CheckIntegracaoContabil(Chave()))
-            nShowMessage("O documento ficou sem lançamentos: as suas naturezas não têm tabela contábil, as regras da tabela dão zero, ou a "
-                         "data é anterior a \"Contabiliza desde\".");
+            nShowMessage(QString("O documento ficou sem lançamentos: ")
+                         + (TemNaturezas()
+                                ? "as suas naturezas não têm tabela contábil, as regras da tabela dão zero, ou a data é anterior "
+                                  "a \"Contabiliza desde\"."
+                                : "não tem naturezas."));
     }
 
 protected:
     void EstadoMudou(TnClientDataSet &dados) override
     {
         antesDeCancelar.clear();
+        if (Form())
+            Form()->Anotar("NUMERONF", {});
         TnFisDMLctoFisDigCFOP::EstadoMudou(dados);
     }
     void nClientDataSetCalcFields() override
@@ -292,11 +297,17 @@ when matched then update set D.CODIGOPESSOA = E.CODIGOPESSOA, D.NUMERONF = E.NUM
         if (RoundValor(soma - total) > 0)
             nShowMessage(QString("As parcelas somam %1, e a saída é de %2.").arg(Dinheiro(soma), Dinheiro(total)));
     }
+    bool TemNaturezas() const
+    {
+        return PegarTemRegistro("LCTOFIS" + lado + "CFOP", "CODIGOEMPRESA = :EMPRESA and " + GetFieldNameChaveLctoFis() + " = :CHAVE",
+                                {Campo("CODIGOEMPRESA").AsVariant(), Chave()});
+    }
     int64_t Chave() const { return Campo(GetFieldNameChaveLctoFis()).AsInteger(); }
     /// A note that is keyed twice costs twice and gives its credits twice. Numbers may begin anew each year, and what tells notes of one
     /// number apart isn't always filled in.
-    void ChecarRepetida() const
+    void ChecarRepetida()
     {
+        Form()->Anotar("NUMERONF", {});
         const QStringList iguais = SepararNomes(Saida ? "CODIGOEMPRESA;CODIGOESTAB;NUMERONF"
                                                       : "CODIGOEMPRESA;CODIGOESTAB;NUMERONF;CODIGOPESSOA"),
                           parecidas{"ESPECIENF", "SERIENF", "SUBSERIENF"};
@@ -322,8 +333,11 @@ when matched then update set D.CODIGOPESSOA = E.CODIGOPESSOA, D.NUMERONF = E.NUM
             && nMessageDlg(QString("A nota %1 já foi lançada em %2, no valor de %3. Lançar outra com o mesmo número?")
                                .arg(numero.AsString(), FormatDateTime("dd/mm/yyyy", outra[0].AsDateTime()), Dinheiro(outra[1].AsFloat())),
                            mtConfirmation, {"Sim", "Não"}, 1)
-                != 0)
-            throw EnField(numero, "Esta nota já foi lançada.");
+                != 0) { // the right number may have been typed already: another message would take it
+            Form()->Anotar("NUMERONF", "Já lançada", 255);
+            EdFocusedField("NUMERONF");
+            Abort();
+        }
     }
     /// These columns aren't in the dataset: the lines write them too, which would pass for another station's change.
     void Carimbar() const

@@ -225,7 +225,8 @@ TEST_F(FiscalDesk, ANoteIsNotKeyedTwiceUnawares)
             notas.nClientDataSet.Post();
         };
         respostas.Fila = {"Não"};
-        EXPECT_THROW(lancar(55, Fim), EnField);
+        EXPECT_THROW(lancar(55, Fim), EAbort);
+        EXPECT_EQ(notas.Form()->Nota("NUMERONF").Texto, "Já lançada");
         EXPECT_EQ(respostas.Perguntas.join('|'),
                   "A nota 55 já foi lançada em 10/03/2024, no valor de 100,00. Lançar outra com o mesmo número?");
         notas.nClientDataSet.Cancel();
