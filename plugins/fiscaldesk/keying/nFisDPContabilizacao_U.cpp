@@ -118,19 +118,19 @@ public:
                     jaLancadas[cfop][tabela].emplace(natureza, regra, escolhida ? std::nullopt : conta);
             }
         }
-        for (auto &[cfop, dasLinhas] : jaLancadas)
+        for (const auto &[cfop, dasLinhas] : jaLancadas)
             for (const int64_t tabela : TabelasDosImpostos(cfop)) {
                 QStringList doCFOP; // it has them once, however many tables its lines have
                 if (const auto propria = dasLinhas.find(tabela); propria != dasLinhas.end())
                     for (const auto &[natureza, regra, conta] : propria->second)
                         doCFOP += Nomes(regra);
-                for (auto &[daLinha, regras] : dasLinhas)
+                for (const auto &[daLinha, regras] : dasLinhas)
                     if (daLinha != tabela) {
                         ControleRegra().CarregarLctoBDDoCFOP(CodigoEmpresa, origem, chave, tabela, cfop,
                                                              dasLinhas.size() > 1 ? daLinha : 0);
                         ZerarDoDocumento(dosImpostos, DasLinhas + DoCFOP);
                         ZerarDoDocumento(doCFOP, DasLinhas);
-                        regras.merge(GerarPelaTabela(doCFOP, regras));
+                        GerarPelaTabela(doCFOP, regras);
                     }
                 dosImpostos += doCFOP;
             }
@@ -149,6 +149,13 @@ private:
     static inline const QStringList DoCFOP = {"bsSubTribut",  "vlrSubTribut",    "bsPISOutros",        "bsCOFINSOutros",
                                               "vlrPISOutros", "vlrCOFINSOutros", "vlrReceitaPISCOFINS"};
 
+    /// "vlrContabil * 0.03" doesn't say which tax it is: two of one rate may be debited to one account.
+    static bool DizOImposto(const QString &regra)
+    {
+        return std::ranges::any_of(Nomes(regra), [](const QString &nome) {
+            return nome.compare("vlrContabil", Qt::CaseInsensitive) != 0 && ControleRegra().cdsLcto.FindField(nome);
+        });
+    }
     static QStringList Nomes(const QString &regra) { return regra.split(QRegularExpression("\\W"), Qt::SkipEmptyParts); }
     /// The CFOPs of the document's rows, each with other columns.
     std::unique_ptr<TnClientDataSet> LerFilha(const char *filha, const char *coluna) const
@@ -201,7 +208,7 @@ private:
     {
         const auto linhas = CloneCDS(ControleContabil().cdsTabelaCtb, true);
         TnRegras regras;
-        std::set<QString> repetidas;
+        std::set<QString> repetidas, iguais, outras;
         const auto texto = [&] { return QString((*linhas)["RegraValorLctoCtb"].AsString()).remove(u' ').toLower(); };
         const auto paraCada = [&](const auto &acao) {
             for (linhas->First(); !linhas->Eof(); linhas->Next())
@@ -214,11 +221,13 @@ private:
             regras.emplace(natureza, regra, conta);
             if (regra.isEmpty() || regra == "vlrcontabil")
                 return;
-            if (jaLancadas.contains({natureza, regra, std::nullopt}) || jaLancadas.contains({natureza, regra, conta}))
+            if (jaLancadas.contains({natureza, regra, std::nullopt}))
                 repetidas.insert(regra);
+            (jaLancadas.contains({natureza, regra, conta}) ? iguais : outras).insert(regra);
         });
         paraCada([&] {
-            if (!repetidas.contains(texto()))
+            if (const QString regra = texto();
+                !repetidas.contains(regra) && (!iguais.contains(regra) || (outras.contains(regra) && !DizOImposto(regra))))
                 GerarLinha(*linhas);
             lancadas += Nomes((*linhas)["RegraValorLctoCtb"].AsString());
         });

@@ -451,7 +451,7 @@ TEST_F(FiscalDesk, ALineIsPostedOnceWhateverTablesItsCfopHasByThen)
     Contabilidade(1);
     for (const int conta : {13, 14, 15, 16})
         Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA", {conta, "1.1", 2, "Outra"});
-    constexpr int Valor = 2, ICMS = 3, Inteira = 4, Outra = 5, ComCusto = 6, ComDespesa = 7, Despesa = 8;
+    constexpr int Valor = 2, ICMS = 3, Inteira = 4, Outra = 5, ComCusto = 6, ComDespesa = 7, TresPorCento = 8, COFINS = 9;
     int seq = 0;
     for (const auto &[tabela, debito, credito, regra] : {std::tuple{Valor, 10, 11, "vlrContabil"},
                                                          {ICMS, 13, 14, "vlrICMS"},
@@ -463,7 +463,9 @@ TEST_F(FiscalDesk, ALineIsPostedOnceWhateverTablesItsCfopHasByThen)
                                                          {ComCusto, 16, 15, "vlrICMS"},
                                                          {ComDespesa, 10, 11, "vlrContabil"},
                                                          {ComDespesa, 16, 14, "vlrICMS"},
-                                                         {Despesa, 16, 14, "vlrICMS"}}) {
+                                                         {TresPorCento, 10, 11, "vlrContabil"},
+                                                         {TresPorCento, 16, 14, "vlrContabil * 0.03"},
+                                                         {COFINS, 16, 15, "vlrContabil * 0.03"}}) {
         Executar("update or insert into TABELACTBFIS (CODIGOEMPRESA, CODIGOTABCTBFIS) values (1, ?)", {tabela});
         for (const auto &[natureza, conta] : {std::pair{1, debito}, {-1, credito}})
             Linha("TABELACTBFISLCTOCTB", "CODIGOTABCTBFIS, SEQ, NATURLCTOCTB, ORIGEMCONTACTB, CONTACTB, REGRAVALORLCTOCTB",
@@ -497,8 +499,10 @@ TEST_F(FiscalDesk, ALineIsPostedOnceWhateverTablesItsCfopHasByThen)
                  {Inteira, ICMS, Inteira, "10,1000; 13,170"},
                  {ComCusto, ICMS, {}, "10,1000; 13,170; 16,170"}, // each posts it to accounts of its own
                  {ComCusto, ICMS, ComCusto, "10,1000; 13,170; 16,170"},
-                 {ComDespesa, ICMS, {}, "10,1000; 16,170"}, // one account is the same
-                 {Valor, ICMS, {}, "10,1000; 13,170", Despesa},
+                 {ComDespesa, ICMS, {}, "10,1000; 16,170"},    // one account is the same
+                 {TresPorCento, COFINS, {}, "10,1000; 16,60"}, // two taxes of one rate
+                 {TresPorCento, TresPorCento, {}, "10,1000; 16,30"},
+                 {{}, COFINS, {}, "10,1000; 16,60", TresPorCento},
                  {Valor, ICMS, ComCusto, "10,1000; 16,170"}};
     for (const auto &caso : casos) {
         Executar("update CFOP set CODIGOTABCTBFISVLRCONTABIL = ?, CODIGOTABCTBFISICMS = ?, CODIGOTABCTBFISISS = ?",
