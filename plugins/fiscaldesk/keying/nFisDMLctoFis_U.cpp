@@ -7,7 +7,6 @@
 #include "nFisSfuncoesChaves_U.h"
 #include "nFisSfuncoesContabilizacao_U.h"
 #include "nFisSfuncoesTabelas_U.h"
-#include "nConfirma.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nServicoArquivoMorto.h"
@@ -244,9 +243,11 @@ when matched then update set D.CODIGOPESSOA = E.CODIGOPESSOA, D.NUMERONF = E.NUM
     {
         const double valor = VarToFloatDef(Campo("VALORCONTABIL").OldValue());
         if (valor == 0
-            || ConfirmaSemVolta(QString("Deseja cancelar a nota %1, de %2? Os seus valores são apagados, e os seus lançamentos contábeis "
-                                        "também.")
-                                    .arg(Campo("NUMERONF").AsString(), Dinheiro(valor))))
+            || nMessageDlg(
+                   QString("Deseja cancelar a nota %1, de %2? Os seus valores são apagados, e os seus lançamentos contábeis também.")
+                       .arg(Campo("NUMERONF").AsString(), Dinheiro(valor)),
+                   mtWarning, {"Sim", "Não"}, 1)
+                == 0)
             return;
         TField &cancelada = Campo("CANCELADA");
         cancelada = cancelada.OldValue();
@@ -332,7 +333,7 @@ when matched then update set D.CODIGOPESSOA = E.CODIGOPESSOA, D.NUMERONF = E.NUM
         if (!outra[0].IsNull()
             && nMessageDlg(QString("A nota %1 já foi lançada em %2, no valor de %3. Lançar outra com o mesmo número?")
                                .arg(numero.AsString(), FormatDateTime("dd/mm/yyyy", outra[0].AsDateTime()), Dinheiro(outra[1].AsFloat())),
-                           mtConfirmation, {"Sim", "Não"}, 1)
+                           mtWarning, {"Sim", "Não"}, 1)
                 != 0) { // the right number may have been typed already: another message would take it
             Form()->Anotar("NUMERONF", "Já lançada", 255);
             EdFocusedField("NUMERONF");
