@@ -46,7 +46,7 @@ public:
         FraDifSaldo->cdsLctoCtb = &Dados();
         FraDifSaldo->ModoFetch = nmfDemanda;
         FraDifSaldo->OnDoubleClickGridLcto = [this] {
-            if (!ConfirmarDigitacao())
+            if (!LargarLinha())
                 return;
             Executar([this] { cadastro.IrParaLancamento(FraDifSaldo->ChaveLctoCtb()); });
             FocarInicio();

@@ -36,11 +36,12 @@ namespace {
 
 // ---- messages
 
-/// A message with its buttons: arrows move between them, a letter presses the one that it underlines.
+/// A message with its buttons: arrows move between them, a letter presses the one that it underlines. A warning that begins at a later
+/// button may come while somebody is typing: there the letters of the others take Alt.
 class TnJanelaMensagem : public QDialog, public INaoPedida {
 public:
     TnJanelaMensagem(const QString &texto, TnTipoDialogo tipo, const QStringList &captions, int padrao)
-        : QDialog(JanelaAtiva()), texto(texto)
+        : QDialog(JanelaAtiva()), texto(texto), semAlt(tipo == mtWarning && padrao > 0 ? padrao : -1)
     {
         static constexpr const char *titulos[] = {"Atenção", "Erro", "Informação", "Confirmação"};
         setWindowTitle(QString::fromUtf8(titulos[tipo]));
@@ -87,7 +88,7 @@ protected:
             return;
         }
         if (!(evento->modifiers() & ~Qt::ShiftModifier) && !evento->text().isEmpty())
-            if (const auto posicao = letras.indexOf(evento->text()[0].toUpper()); posicao >= 0) {
+            if (const auto posicao = letras.indexOf(evento->text()[0].toUpper()); posicao >= 0 && (semAlt < 0 || posicao == semAlt)) {
                 botoes[size_t(posicao)]->click();
                 return;
             }
@@ -127,6 +128,7 @@ private:
     }
 
     const QString texto;
+    const int semAlt; ///< the only button that a letter alone presses; -1 for any
     QString letras;
     std::vector<QPushButton *> botoes;
 };

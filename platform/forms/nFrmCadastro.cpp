@@ -60,11 +60,8 @@ TnFrmCadastro::TnFrmCadastro(TnDM &modulo, QWidget *pai) : TnFrmVisual(Abrir(mod
 {
     FOnGravarTudo = [](TnDMClientDataSet &cadastro) {
         for (QWidget *janela : QApplication::allWidgets())
-            if (auto *form = dynamic_cast<TnFrmCadastro *>(janela); form && &form->Cadastro() == &cadastro) {
-                if (form->Dados().State() == dsInsert && !form->Dados().Modified() && !form->Digitando())
-                    form->Dados().Cancel(); // nothing stands in it yet
-                return form->GravarTudo();
-            }
+            if (auto *form = dynamic_cast<TnFrmCadastro *>(janela); form && &form->Cadastro() == &cadastro)
+                return form->LargarLinha() && form->GravarTudo();
         return cadastro.Form()->Gravar();
     };
 }

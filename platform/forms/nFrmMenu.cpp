@@ -1,5 +1,6 @@
 #include "nFrmMenu.h"
 #include "nDMConexao.h"
+#include "nDMPowerParam.h"
 #include "nDMSelecao.h"
 #include "nDialogos.h"
 #include "nDireitoModulo.h"
@@ -204,6 +205,19 @@ void CriarActionsDoPrograma(TnActionList &acoes, const TnAcaoHandler &handler)
 constexpr char Leitor[] = "TnVKDDPLerAviso";
 ILeitorAvisos &LeitorAvisos() { return dynamic_cast<ILeitorAvisos &>(ExigirDM(Leitor)); }
 
+/// What a module's window shows of the choice: what it asks for, and what its parameters are named after.
+VariantList Escolhas(const TnDM &modulo)
+{
+    QStringList nomes = SepararNomes(modulo.PegarVerificaSelecao());
+    if (const auto *processo = dynamic_cast<const TnpqPowerParam *>(&modulo))
+        for (int i = 0; i < processo->GetCount(); ++i)
+            nomes << processo->GetParams(i).Alias();
+    VariantList valores;
+    for (const QString &nome : nomes)
+        valores.push_back(Selecao().Param(nome));
+    return valores;
+}
+
 QString TextoDoBanco(const TnConfigBanco &config)
 {
     return config.Servidor.isEmpty() ? QFileInfo(config.Banco).fileName() : config.Servidor + u':' + config.Banco;
@@ -252,20 +266,17 @@ TnFrmMenuMirvane::TnFrmMenuMirvane()
     });
     SetMostrador([this](TnDM &modulo) { Mostrar(modulo); });
     Selecao().ShowSelecionar = [this](const QStringList &chaves) {
-        const auto escolhas = [&] {
-            VariantList valores;
-            for (const QString &chave : chaves)
-                valores.push_back(Selecao().Param(chave));
-            return valores;
-        };
-        const VariantList antes = escolhas();
+        std::map<const QWidget *, VariantList> antes;
+        for (int i = 0; i < abas->count(); ++i)
+            antes[abas->widget(i)] = Escolhas(static_cast<TnFrmVisual *>(abas->widget(i))->Modulo());
         const bool escolhido = DMSelecao().ShowSelecionar(chaves);
         if (escolhido)
             ConfigurarVisualMenu();
         // A first choice leaves nothing on the screen that belongs to another one.
-        const bool outra = std::ranges::any_of(antes, [](const Variant &valor) { return !valor.IsNull(); }) && !(escolhas() == antes);
-        for (int i = 0; outra && i < abas->count(); ++i)
-            static_cast<TnFrmVisual *>(abas->widget(i))->SelecaoMudou();
+        const auto vale = [](const Variant &antiga, const Variant &nova) { return antiga.IsNull() || antiga == nova; };
+        for (int i = 0; i < abas->count(); ++i)
+            if (auto *form = static_cast<TnFrmVisual *>(abas->widget(i)); !std::ranges::equal(antes[form], Escolhas(form->Modulo()), vale))
+                form->SelecaoMudou();
         return escolhido;
     };
     TnEstadoMenu::AoMudar = [this] { AplicarEstado(menuBar()->actions()); };

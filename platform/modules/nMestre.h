@@ -14,8 +14,8 @@ void LargarDetalhes(const TnDMClientDataSet &mestre);
 /// Somebody writes in one of its rows, or in a detail's: it must stay where it is.
 bool EmEdicao(const TnDMClientDataSet &cadastro);
 
-/// Before another row is shown in an open registry: stores what is being typed there, details included. False when that was refused
-/// and the person has to see to it, in the registry's window.
+/// Before another row is shown in an open registry: what is being typed there, details included, is stored or given up as the person
+/// says. False when that was refused or the person stays, in the registry's window.
 bool GravarAntesDeMostrar(TnDMClientDataSet &cadastro);
 /// How the window of a registry does it; set by the forms.
 extern std::function<bool(TnDMClientDataSet &)> FOnGravarTudo;

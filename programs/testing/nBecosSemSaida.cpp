@@ -5,6 +5,7 @@
 #include "nExcecoes.h"
 #include "nFrmVisual.h"
 #include "nPrograma.h"
+#include "nUtil.h"
 #include <QApplication>
 #include <QScopeGuard>
 #include <QTimer>
@@ -55,6 +56,9 @@ struct TnPercurso {
             if (!botao.Visible())
                 continue;
             const QString nome = QString("%1 [%2]").arg(modulo.ClassName(), botao.Caption);
+            // One of the two only marks a notice as read, and the other says what it lacks: nobody types on unawares.
+            if (SepararNomes(botao.ShortCut).contains("F7") && !InStrArray(modulo.ClassName(), {"TnVKDDPLerAviso", "TnIncDPLancarEstoque"}))
+                Becos << nome + ": com F7 escolhe-se a empresa";
             TnRespostas respostas;
             QString dito;
             try {

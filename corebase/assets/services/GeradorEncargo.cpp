@@ -1,5 +1,6 @@
 #include "nDateUtil.h"
 #include "nPatFactoryGerador.h"
+#include "nPatServicoLimpeza.h"
 #include "nUtil.h"
 #include <cmath>
 #include <ranges>
@@ -210,23 +211,6 @@ void TnRegeracao::GerarEncargoBaixa(const TAlocacao &alocacao, const TBaixa &bai
     encargos.Add(alocacao.NovoEncargo(configuracao, baixa.Tipo, valor, baixa.Data, baixa.Data));
 }
 
-/// Books whose configurations were deleted. What they have charged stays, and leaves with the asset.
-std::vector<IConfiguracao> LivrosEncerrados(const TBem &bem)
-{
-    std::vector<IConfiguracao> livros;
-    for (const IEncargo &encargo : bem.EncargosContabeis) {
-        const auto mesmo = [&](const IConfiguracao &configuracao) { return Vigente(configuracao) && configuracao->MesmoLivro(*encargo); };
-        if (!Vigente(encargo) || std::ranges::any_of(bem.Configuracoes, mesmo) || std::ranges::any_of(livros, mesmo))
-            continue;
-        const TDadosConfiguracao dados{.CodigoBem = bem.CODIGOBEM, .TipoConfiguracao = encargo->TipoConfiguracao};
-        if (encargo->TipoDepreciacao == ntdFiscal)
-            livros.push_back(std::make_shared<TConfiguracaoFiscal>(dados));
-        else
-            livros.push_back(std::make_shared<TConfiguracaoLinhaReta>(dados));
-    }
-    return livros;
-}
-
 }
 
 void TGeradorEncargo::RegerarEncargos(const IBem &bem, TDateTime dataInicial)
@@ -237,7 +221,7 @@ void TGeradorEncargo::RegerarEncargos(const IBem &bem, TDateTime dataInicial)
         for (const IConfiguracao &configuracao : bem->Configuracoes)
             if (Vigente(configuracao))
                 (TnRegeracao(*bem, *configuracao, StartOfTheMonth(dataInicial)).*passo)();
-    for (const IConfiguracao &antiga : LivrosEncerrados(*bem))
+    for (const IConfiguracao &antiga : nPatServicoLimpeza::TnPatServicoLimpeza::LivrosEncerrados(*bem))
         TnRegeracao(*bem, *antiga, StartOfTheMonth(dataInicial)).ProcessarMovimentacoes();
 }
 

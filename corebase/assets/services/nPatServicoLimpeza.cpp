@@ -39,6 +39,22 @@ void DeletarEncargosSaldoAcumulado(TEncargoList &encargos, const TConfiguracao &
     encargos.RemoverSe([&](const TEncargo &encargo) { return encargo.TipoEncargo == nteSaldoInicial && configuracao.MesmoLivro(encargo); });
 }
 
+std::vector<IConfiguracao> LivrosEncerrados(const TBem &bem)
+{
+    std::vector<IConfiguracao> livros;
+    for (const IEncargo &encargo : bem.EncargosContabeis) {
+        const auto mesmo = [&](const IConfiguracao &configuracao) { return Vigente(configuracao) && configuracao->MesmoLivro(*encargo); };
+        if (!Vigente(encargo) || std::ranges::any_of(bem.Configuracoes, mesmo) || std::ranges::any_of(livros, mesmo))
+            continue;
+        const TDadosConfiguracao dados{.CodigoBem = bem.CODIGOBEM, .TipoConfiguracao = encargo->TipoConfiguracao};
+        if (encargo->TipoDepreciacao == ntdFiscal)
+            livros.push_back(std::make_shared<TConfiguracaoFiscal>(dados));
+        else
+            livros.push_back(std::make_shared<TConfiguracaoLinhaReta>(dados));
+    }
+    return livros;
+}
+
 /// Whether a book that was spent when it began here is in the books of an earlier year, and keeps its balance. It has no months that would
 /// tell; so the balance's day has to. A total that somebody typed has the day before the configuration, and follows what is typed now.
 static bool EsgotadoEmAnoAnterior(const IBem &bem, const TConfiguracao &configuracao, TDateTime mes)
@@ -61,13 +77,19 @@ static bool EsgotadoEmAnoAnterior(const IBem &bem, const TConfiguracao &configur
 void VerificaLimpezaEncargoSaldoAnterior(const IBem &bem, TDateTime data)
 {
     const TDateTime mes = StartOfTheMonth(data);
+    const auto refazer = [&](const TConfiguracao &configuracao) {
+        if (bem->ContasContabeis.RefazSaldoInicial(configuracao, bem->EncargosContabeis, mes)
+            && (configuracao.DataInicial >= mes || !EsgotadoEmAnoAnterior(bem, configuracao, mes)))
+            DeletarEncargosSaldoAcumulado(bem->EncargosContabeis, configuracao);
+    };
+    for (const IConfiguracao &antiga : LivrosEncerrados(*bem)) // as if it had no charges any more
+        refazer(*antiga);
     const TConfiguracao *anterior = nullptr;
     for (const IConfiguracao &configuracao : bem->Configuracoes) {
         const bool primeira = !anterior || !anterior->MesmoLivro(*configuracao); // whose balance it is
         anterior = configuracao.get();
-        if (primeira && bem->ContasContabeis.RefazSaldoInicial(*configuracao, bem->EncargosContabeis, mes)
-            && (configuracao->DataInicial >= mes || !EsgotadoEmAnoAnterior(bem, *configuracao, mes)))
-            DeletarEncargosSaldoAcumulado(bem->EncargosContabeis, *configuracao);
+        if (primeira)
+            refazer(*configuracao);
     }
 }
 

@@ -10,6 +10,9 @@ using namespace nPatInterfaces;
 void LimparEncargosBem(const IBem &bem, TDateTime data);
 void VerificaLimpezaEncargoSaldoAnterior(const IBem &bem, TDateTime data);
 
+/// Books whose configurations were deleted. What they have charged stays, and leaves with the asset.
+std::vector<IConfiguracao> LivrosEncerrados(const TBem &bem);
+
 /// All charges of the books that the asset no longer has, posted ones too.
 void VerificaLimpezaEncargosConfiguracoes(const IBem &bem);
 void DeletarEncargosSaldoAcumulado(TEncargoList &encargos, const TConfiguracao &configuracao);

@@ -59,6 +59,10 @@ TEST_F(Dialogos, AMessageIsAnsweredByKeyboard)
     }
     Teclar({Qt::Key_Return});
     EXPECT_EQ(nMessageDlg("Excluir?", mtConfirmation, botoes, 2), 2) << "the default button has the focus";
+    for (const int tecla : {int(Qt::Key_N), int(Qt::ALT) | Qt::Key_S}) {
+        Teclar({Qt::Key_S, tecla});
+        EXPECT_EQ(nMessageDlg("Cancelar a nota?", mtWarning, botoes, 2), tecla == Qt::Key_N ? 2 : 0) << "somebody is typing a name";
+    }
 }
 
 TEST_F(Dialogos, AMessageIsPlainTextThatCanBeCopied)

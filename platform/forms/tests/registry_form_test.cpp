@@ -338,11 +338,11 @@ TEST_F(FormCadastro, AMasterStaysWhileARowOfItsDetailsIsRefused)
     comecar();
     EXPECT_THROW(modulo->BuscarRegistro({2}), Exception);
     EXPECT_THROW(modulo->Refresh(), Exception);
-    {
-        TnRespostas respostas;
-        EXPECT_FALSE(GravarAntesDeMostrar(*modulo));
-        EXPECT_EQ(respostas.Perguntas.size(), 1);
-    }
+    TnRespostas respostas{"Enter", "Sim", "Sim"};
+    EXPECT_FALSE(GravarAntesDeMostrar(*modulo));
+    EXPECT_EQ(respostas.Perguntas.size(), 1) << "as before a new record, Enter stays";
+    EXPECT_FALSE(GravarAntesDeMostrar(*modulo));
+    EXPECT_EQ(respostas.Perguntas.size(), 3) << "it is refused";
     EXPECT_EQ(Campo("NOME").AsString(), "João");
     EXPECT_EQ(referencias.State(), dsInsert);
     referencias["DSREFERENCIA"] = "Banco";

@@ -34,7 +34,7 @@ public:
     void DepoisConfigurar(TnFormulario &form) override
     {
         TnDMPowerParamGrid::DepoisConfigurar(form);
-        form.CriarToolButton("Detalhes do Grupo", "Só os bens que têm certos valores nos detalhes do seu grupo", "F7",
+        form.CriarToolButton("Detalhes do Grupo", "Só os bens que têm certos valores nos detalhes do seu grupo", "F6",
                              [this] { EscolherDetalhes(); });
     }
 

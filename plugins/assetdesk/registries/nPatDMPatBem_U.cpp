@@ -60,7 +60,7 @@ public:
         for (const char *detalhe : {"TnPatDMPatBemContaContabil", "TnPatDMPatCfgBem", "TnPatDMPatCfgDacon", "TnPatDMPatBemCentroCusto",
                                     "TnPatDMPatBemLocalFisico", "TnPatDMPatBemDOCUMENTOFISCAL"})
             CriarDetalhe(detalhe, "CODIGOBEM");
-        form.CriarToolButton("Detalhes do Grupo", "Os dados que o grupo pede dos seus bens", "F7", [this] {
+        form.CriarToolButton("Detalhes do Grupo", "Os dados que o grupo pede dos seus bens", "F6", [this] {
             if (Form()->Gravar())
                 nPatFrmDetalhesDoGrupo::EditarDetalhesDoGrupo(*this);
         });

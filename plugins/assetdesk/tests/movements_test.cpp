@@ -216,7 +216,7 @@ TEST_F(AssetMovements, TheDetailsOfItsGroupAreTypedForAnAsset)
                 aberta->hide();
             }
         });
-        Tecla(Qt::Key_F7);
+        Tecla(Qt::Key_F6);
         EXPECT_EQ(Linhas("select VALOR from PATBEMGRUPODETALHE order by CODIGODETALHE"), QString("Verde; 10/05/2021; ") + nota);
     }
 }
@@ -261,7 +261,7 @@ TEST_F(AssetMovements, AListingIsLimitedToAGroupAndItsDetails)
     listar.Param("pGrupo") = 1;
     EXPECT_EQ(listados(), (VariantList{azul, verde}));
     respostas.Fila = {"Field_3=Verde"};
-    Tecla(Qt::Key_F7);
+    Tecla(Qt::Key_F6);
     EXPECT_EQ(listados(), VariantList{verde});
     EXPECT_EQ(listar.Form()->Nota("pGrupo").Texto, "Cor: Verde");
     listar.Param("pListagem") = 4;

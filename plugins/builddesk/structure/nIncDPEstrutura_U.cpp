@@ -291,7 +291,7 @@ protected:
     {
         TnDPRevisao::DepoisConfigurar(form);
         form.CriarToolButton("Status dos Imóveis", "Só são listados os imóveis que têm um status", "F8", [this] { InformarStatus(); });
-        form.CriarToolButton("Ver Planta", "Ver a planta com os imóveis; um clique nela marca o da linha", "F7", [this] { VerPlanta(); });
+        form.CriarToolButton("Ver Planta", "Ver a planta com os imóveis; um clique nela marca o da linha", "F6", [this] { VerPlanta(); });
     }
 
     void VerPlanta()

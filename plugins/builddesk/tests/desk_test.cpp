@@ -420,8 +420,9 @@ TEST_F(Canteiro, ABudgetOpensItsReports)
     } leitor;
     nIncSFuncoes_U::ExibirCustoOrcadoPorImovel(1, 0, Em(1, 1));
     Mostrar("TnIncDMObraOrcamento");
-    for (const Qt::Key tecla : {Qt::Key_F6, Qt::Key_F7, Qt::Key_F8})
-        Tecla(tecla);
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F6, Qt::ControlModifier);
+    Tecla(Qt::Key_F8);
     EXPECT_EQ(leitor.Visto, "Total M² Útil2|2 48.6 486| ");
 }
 
@@ -886,7 +887,7 @@ TEST_F(Canteiro, UnitsAreMarkedOnThePlan)
         EXPECT_EQ(planta->grab().toImage().pixelColor(99, 40), QColor(Qt::blue)) << "sold";
         QTest::mouseClick(planta, Qt::LeftButton, {}, {120, 60});
     });
-    Tecla(Qt::Key_F7);
+    Tecla(Qt::Key_F6);
     plantas.GravarPeloUsuario();
     EXPECT_EQ(Linhas("select CODIGOIMOVEL, VALORX, VALORY from EMPREENDIMENTOPLANTAMARCACAO"), "2 120 60");
 }

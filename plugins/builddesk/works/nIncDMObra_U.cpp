@@ -59,7 +59,7 @@ class TnIncDMObraOrcamento : public TnDMClientDataSet {
             });
         };
         botao("Por Área", "F6", ExibirCustoOrcadoObraPorArea);
-        botao("Por Imóvel", "F7", ExibirCustoOrcadoPorImovel);
+        botao("Por Imóvel", "Ctrl+F6", ExibirCustoOrcadoPorImovel);
         botao("Orçado e Aplicado", "F8", ExibirCustoObraOrcadoAplicado);
     }
 };

@@ -53,7 +53,7 @@ public:
     void DepoisConfigurar(TnFormulario &form) override
     {
         TnFisDMLctoFisDigCFOP::DepoisConfigurar(form);
-        form.CriarToolButton("Dados do ISS", "Informar o que o sistema de ISS do município pede", "F7", [this] { ExibirISS(); });
+        form.CriarToolButton("Dados do ISS", "Informar o que o sistema de ISS do município pede", "F6", [this] { ExibirISS(); });
         if (nFisSfuncoes_U::FonImprimirDANFE)
             form.CriarToolButton("DANFE/DACTE", "Imprimir o documento", "Ctrl+D", [this] { actGerarPDFNFeCte(); });
         CriarDetalhe("TnFisDMLctoFis" + lado + "CFOP", ChavePrimaria(), "Naturezas");
@@ -86,14 +86,18 @@ public:
         if (const TField &valor = Campo("VALORCONTABIL");
             Campo("CANCELADA").AsString() == "1" && valor.AsFloat() != 0 && valor.AsVariant() != valor.OldValue())
             throw EnField(valor, "Uma nota cancelada não tem valor.");
-        if (const TField &cancelada = Campo("CANCELADA"); cancelada.AsString() == "1" && cancelada.AsVariant() != cancelada.OldValue()
-            && nClientDataSet.State() == dsEdit
+        const TField &cancelada = Campo("CANCELADA");
+        const bool cancelando =
+            cancelada.AsString() == "1" && cancelada.AsVariant() != cancelada.OldValue() && nClientDataSet.State() == dsEdit;
+        if (cancelando
             && PegarTemRegistro(GetTableNameDuplicata(), "CODIGOEMPRESA = :EMPRESA and " + GetFieldNameChaveLctoFis() + " = :CHAVE",
                                 {Campo("CODIGOEMPRESA").AsVariant(), Chave()}))
             throw EnField(cancelada, "Esta nota tem duplicatas, que ficariam em aberto. Exclua-as antes de cancelá-la.");
-        if (PodeConfigurarVisual() && !Importacao())
+        if (PodeConfigurarVisual())
             ChecarRepetida();
         TnFisDMLctoFisDigCFOP::ValidarDado();
+        if (cancelando && PodeConfigurarVisual())
+            PerguntarSeCancela();
     }
 
     /// Those that came with it and go with it. The one that is posted decides whether the person is asked.
@@ -136,14 +140,19 @@ public:
             return;
         ContabilizarDMAux(empresa, estab, Chave());
         if (Campo("CANCELADA").AsString() != "1" && !CheckIntegracaoContabil(Chave()))
-            nShowMessage("O documento ficou sem lançamentos: as suas naturezas não têm tabela contábil, as regras da tabela dão zero, ou a "
-                         "data é anterior a \"Contabiliza desde\".");
+            nShowMessage(QString("O documento ficou sem lançamentos: ")
+                         + (TemNaturezas()
+                                ? "as suas naturezas não têm tabela contábil, as regras da tabela dão zero, ou a data é anterior "
+                                  "a \"Contabiliza desde\"."
+                                : "não tem naturezas."));
     }
 
 protected:
     void EstadoMudou(TnClientDataSet &dados) override
     {
         antesDeCancelar.clear();
+        if (Form())
+            Form()->Anotar("NUMERONF", {});
         TnFisDMLctoFisDigCFOP::EstadoMudou(dados);
     }
     void nClientDataSetCalcFields() override
@@ -229,6 +238,23 @@ when matched then update set D.CODIGOPESSOA = E.CODIGOPESSOA, D.NUMERONF = E.NUM
     {
         return nFisDPImportarLctoFis_U::TnNotaDaEntrada::Ler([&](const QString &coluna) { return (linha.*valor)(coluna); });
     }
+    /// Its choice is easily made by a letter that was meant for another field. Who says "Não" has the note as it was, and goes on there.
+    void PerguntarSeCancela()
+    {
+        const double valor = VarToFloatDef(Campo("VALORCONTABIL").OldValue());
+        if (valor == 0
+            || nMessageDlg(
+                   QString("Deseja cancelar a nota %1, de %2? Os seus valores são apagados, e os seus lançamentos contábeis também.")
+                       .arg(Campo("NUMERONF").AsString(), Dinheiro(valor)),
+                   mtWarning, {"Sim", "Não"}, 1)
+                == 0)
+            return;
+        TField &cancelada = Campo("CANCELADA");
+        cancelada = cancelada.OldValue();
+        cancelada.Definicao.OnChange(cancelada);
+        EdFocusedField("CANCELADA");
+        Abort();
+    }
     /// As imported ones are: the lines stay, without amounts, and so do the columns that this registry doesn't show.
     void Cancelar(bool cancelada) const
     {
@@ -272,11 +298,17 @@ when matched then update set D.CODIGOPESSOA = E.CODIGOPESSOA, D.NUMERONF = E.NUM
         if (RoundValor(soma - total) > 0)
             nShowMessage(QString("As parcelas somam %1, e a saída é de %2.").arg(Dinheiro(soma), Dinheiro(total)));
     }
+    bool TemNaturezas() const
+    {
+        return PegarTemRegistro("LCTOFIS" + lado + "CFOP", "CODIGOEMPRESA = :EMPRESA and " + GetFieldNameChaveLctoFis() + " = :CHAVE",
+                                {Campo("CODIGOEMPRESA").AsVariant(), Chave()});
+    }
     int64_t Chave() const { return Campo(GetFieldNameChaveLctoFis()).AsInteger(); }
     /// A note that is keyed twice costs twice and gives its credits twice. Numbers may begin anew each year, and what tells notes of one
     /// number apart isn't always filled in.
-    void ChecarRepetida() const
+    void ChecarRepetida()
     {
+        Form()->Anotar("NUMERONF", {});
         const QStringList iguais = SepararNomes(Saida ? "CODIGOEMPRESA;CODIGOESTAB;NUMERONF"
                                                       : "CODIGOEMPRESA;CODIGOESTAB;NUMERONF;CODIGOPESSOA"),
                           parecidas{"ESPECIENF", "SERIENF", "SUBSERIENF"};
@@ -301,9 +333,12 @@ when matched then update set D.CODIGOPESSOA = E.CODIGOPESSOA, D.NUMERONF = E.NUM
         if (!outra[0].IsNull()
             && nMessageDlg(QString("A nota %1 já foi lançada em %2, no valor de %3. Lançar outra com o mesmo número?")
                                .arg(numero.AsString(), FormatDateTime("dd/mm/yyyy", outra[0].AsDateTime()), Dinheiro(outra[1].AsFloat())),
-                           mtConfirmation, {"Sim", "Não"}, 1)
-                != 0)
-            throw EnField(numero, "Esta nota já foi lançada.");
+                           mtWarning, {"Sim", "Não"}, 1)
+                != 0) { // the right number may have been typed already: another message would take it
+            Form()->Anotar("NUMERONF", "Já lançada", 255);
+            EdFocusedField("NUMERONF");
+            Abort();
+        }
     }
     /// These columns aren't in the dataset: the lines write them too, which would pass for another station's change.
     void Carimbar() const

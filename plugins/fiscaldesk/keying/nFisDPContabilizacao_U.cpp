@@ -149,6 +149,13 @@ private:
     static inline const QStringList DoCFOP = {"bsSubTribut",  "vlrSubTribut",    "bsPISOutros",        "bsCOFINSOutros",
                                               "vlrPISOutros", "vlrCOFINSOutros", "vlrReceitaPISCOFINS"};
 
+    /// "vlrContabil * 0.03" doesn't say which tax it is: two of one rate may be debited to one account.
+    static bool DizOImposto(const QString &regra)
+    {
+        return std::ranges::any_of(Nomes(regra), [](const QString &nome) {
+            return nome.compare("vlrContabil", Qt::CaseInsensitive) != 0 && ControleRegra().cdsLcto.FindField(nome);
+        });
+    }
     static QStringList Nomes(const QString &regra) { return regra.split(QRegularExpression("\\W"), Qt::SkipEmptyParts); }
     /// The CFOPs of the document's rows, each with other columns.
     std::unique_ptr<TnClientDataSet> LerFilha(const char *filha, const char *coluna) const
@@ -196,7 +203,7 @@ private:
         }
     }
     /// By the table that was loaded last. It adds the names that the rules have, and answers the rules. A tax that was posted already, to
-    /// the same accounts or by the table that was chosen for the line, isn't posted again.
+    /// one of the same accounts or by the table that was chosen for the line, isn't posted again.
     TnRegras GerarPelaTabela(QStringList &lancadas, const TnRegras &jaLancadas = {})
     {
         const auto linhas = CloneCDS(ControleContabil().cdsTabelaCtb, true);
@@ -219,7 +226,8 @@ private:
             (jaLancadas.contains({natureza, regra, conta}) ? iguais : outras).insert(regra);
         });
         paraCada([&] {
-            if (const QString regra = texto(); !repetidas.contains(regra) && (!iguais.contains(regra) || outras.contains(regra)))
+            if (const QString regra = texto();
+                !repetidas.contains(regra) && (!iguais.contains(regra) || (outras.contains(regra) && !DizOImposto(regra))))
                 GerarLinha(*linhas);
             lancadas += Nomes((*linhas)["RegraValorLctoCtb"].AsString());
         });

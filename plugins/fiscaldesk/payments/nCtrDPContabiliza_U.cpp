@@ -49,10 +49,6 @@ protected:
         QString Complemento; ///< for lines that have none of their own
     } registro;
 
-    static QString Complemento(const QString &imposto, TDateTime periodo, const QString &funcionario, const QString &observacao)
-    {
-        return LimparString(QStringList{imposto, FormatDateTime("mm/yyyy", periodo), funcionario, observacao}.join(' '));
-    }
     /// Fills the keying modules, on request with what the person has completed earlier; false when there is nothing to post.
     bool Gerar(bool comPendentes);
     /// False when the person gives up.
@@ -179,8 +175,10 @@ public:
         TnCtrDPContabilizaBase::Executar();
         registro = {Param("pChaveDebito").AsInteger(), Param("pChaveCredito").AsInteger(), Param("pCodigoTabCtbCtr").AsInteger(),
                     Param("pDataPagamento").AsDate(),
-                    Complemento(Param("pDescrImposto").AsString(), Param("pDataInicial").AsDate(), Param("pNomeFunc").AsString(),
-                                Param("pObserv").AsString())};
+                    nCtrDMMovimentoBase_U::ComplementoDoLcto({.DescrImposto = Param("pDescrImposto").AsString(),
+                                                              .DataInicial = Param("pDataInicial").AsDate(),
+                                                              .NomeFunc = Param("pNomeFunc").AsString()},
+                                                             Param("pObserv").AsString())};
         ControleRegra().ProcurarLcto(CodigoEmpresa, CodigoEstab, Origem, registro.Debito, registro.Seq);
         if (!Gerar(false)) {
             if (!ExcluirAnteriores())
@@ -267,7 +265,7 @@ private:
     {
         ValidarDataContabilizacao(CodigoEmpresa, CodigoEstab, registro.Data, Origem);
         const auto debito = nCtrDMMovimentoBase_U::LerResumoDebito(tipo, CodigoEmpresa, registro.Debito);
-        registro.Complemento = Complemento(debito.DescrImposto, debito.DataInicial, debito.NomeFunc, observacao);
+        registro.Complemento = nCtrDMMovimentoBase_U::ComplementoDoLcto(debito, observacao);
         ControleRegra().CarregarLctoBD(CodigoEmpresa, CodigoEstab, Origem, registro.Debito, registro.Seq);
         const bool gerou = Gerar(!Individual && comPendentes);
         if (gerou && Gravar())

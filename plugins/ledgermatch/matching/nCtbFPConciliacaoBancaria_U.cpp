@@ -8,6 +8,7 @@
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include <QKeyEvent>
+#include <QMouseEvent>
 #include <QSplitter>
 
 using namespace nCtbConciliacaoBancariaInterfaces_U;
@@ -16,6 +17,32 @@ using nCtbDPConciliacaoBancaria_U::TnCtbDPConciliacaoBancaria;
 using nFraSaldoConciliacaoLcto_U::TnFraSaldoConciliacaoLcto;
 
 namespace {
+
+/// A click in the column of the ticks does what Space does.
+class TnGridDeMarcar final : public TnDBGrid {
+public:
+    std::function<void()> Marcar;
+
+protected:
+    void mousePressEvent(QMouseEvent *evento) override
+    {
+        TnDBGrid::mousePressEvent(evento);
+        if (evento->button() == Qt::LeftButton && !evento->modifiers() && NoTique(*evento))
+            Marcar();
+    }
+    void mouseDoubleClickEvent(QMouseEvent *evento) override
+    {
+        if (!NoTique(*evento)) // the first click has done it
+            TnDBGrid::mouseDoubleClickEvent(evento);
+    }
+
+private:
+    bool NoTique(const QMouseEvent &evento) const
+    {
+        const QModelIndex celula = indexAt(evento.position().toPoint());
+        return celula.isValid() && celula == currentIndex() && SelectedField() && SelectedField()->FieldName == "SELECIONADO";
+    }
+};
 
 /// The statement on the left, the entries on the right. Space ticks a row, F6 changes sides, Enter opens an entry.
 class TnCtbFPConciliacaoBancaria : public TnFrmPowerParam, public IFPConciliacaoBancaria {
@@ -84,7 +111,8 @@ private:
 
     TnLado CriarLado(QSplitter &lados, TnClientDataSet &dados, const QString &titulo)
     {
-        const TnLado lado{new TnDBGrid, new TnFraSaldoConciliacaoLcto};
+        auto *grid = new TnGridDeMarcar;
+        const TnLado lado{grid, new TnFraSaldoConciliacaoLcto};
         auto *painel = new QWidget(&lados);
         auto *coluna = new QVBoxLayout(painel);
         coluna->setContentsMargins(0, 0, 0, 0);
@@ -99,7 +127,7 @@ private:
             extrato.Grid->viewport()->update();
             lctos.Grid->viewport()->update();
         };
-        lado.Grid->AoEscolher = marcar;
+        lado.Grid->AoEscolher = grid->Marcar = marcar;
         lado.Grid->OnKeyDown = [marcar](QKeyEvent &tecla) { return tecla.key() == Qt::Key_Space && (marcar(), true); };
         lado.Grid->OnDrawColumnCell = [&dados](const TField &, TnEstiloCelula &estilo) {
             constexpr int Azul = 0xFF0000, AzulClaro = 0xEED0B2;

@@ -63,7 +63,7 @@ TnOrigem DeOFX(int tipo, const QString &texto)
                     // Sicredi writes the agency in front of the account.
                     .Conta = tipo == acOFX && banco.toInt() == 748 ? conta.mid(3) : conta,
                     .Agencia = ValorDaTag(texto, "BRANCHID").section('-', 0, 0).toInt(),
-                    .Cartao = texto.contains("<CCACCTFROM>", Qt::CaseInsensitive)};
+                    .Cartao = EhDeCartao(texto)};
     // So do others, but with a sign between them.
     if (const QStringList grupos = escrita.split(entreGrupos); grupos.size() == 2) {
         origem.Agencia = grupos[0].toInt();

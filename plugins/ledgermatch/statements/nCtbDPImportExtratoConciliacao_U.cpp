@@ -10,7 +10,6 @@
 #include "nUtilArquivo.h"
 #include "nUtilDB.h"
 #include <QFileInfo>
-#include <QRegularExpression>
 #include <QScopeGuard>
 #include <deque>
 
@@ -35,26 +34,13 @@ QString Movimento(const TnClientDataSet &linha, bool comNumeros)
     return partes.join('\n');
 }
 
-/// Whether a line of the file, at one of these places in it or in its day, can be the stored one as far as their numbers tell. Some banks
-/// end them with a count of their own for each file; any other number that differs is that of another movement.
-bool NumerosPermitem(const TnClientDataSet &linha, const TnClientDataSet &gravada, std::initializer_list<int> posicoes)
+/// Whether both lines have a number, and not the same one.
+bool OutroNumero(const TnClientDataSet &linha, const TnClientDataSet &gravada)
 {
-    static const QRegularExpression zeros("0+$"), contagem("^[0-9]{1,6}$");
-    const auto permite = [&](const char *campo) {
+    return std::ranges::any_of(std::initializer_list<const char *>{"NUMERODCTO", "IDENTIFLCTOBANC"}, [&](const char *campo) {
         const QString novo = Trim(linha[campo].AsString()), antigo = Trim(gravada[campo].AsString());
-        if (novo == antigo || InStrArray(novo, {"", "0"}) || InStrArray(antigo, {"", "0"}))
-            return true;
-        const QString dia = FormatDateTime("yyyymmdd", linha["DATALCTOBANC"].AsDateTime());
-        return std::ranges::any_of(posicoes, [&](int posicao) {
-            const QString fim = QString::number(posicao);
-            if (!novo.endsWith(fim))
-                return false;
-            const QString comeco = novo.startsWith(dia) ? dia : novo.chopped(fim.size()).remove(zeros);
-            return (comeco == dia || comeco.isEmpty() || !comeco.back().isDigit()) && antigo.startsWith(comeco)
-                && contagem.match(novo.mid(comeco.size())).hasMatch() && contagem.match(antigo.mid(comeco.size())).hasMatch();
-        });
-    };
-    return permite("NUMERODCTO") && permite("IDENTIFLCTOBANC");
+        return novo != antigo && !InStrArray(novo, {"", "0"}) && !InStrArray(antigo, {"", "0"});
+    });
 }
 
 /// Without leading zeros where it is a number; none is "0".
@@ -144,6 +130,7 @@ void TnCtbDPImportExtratoConciliacao::Ler()
         texto = nCtbContaDoExtrato::TextoDaConta(
             contas, {destino[0].AsInteger(), destino[1].AsInteger(), destino[2].AsInteger(), Param("pCodigoContaBancaria").AsInteger()});
     extrato = nCtbExtrato::LerExtrato(int(Param("pTipoArquivo").AsInteger()), texto);
+    deCartao = nCtbExtrato::EhDeCartao(texto);
 }
 
 void TnCtbDPImportExtratoConciliacao::ProcessarSaldos()
@@ -281,28 +268,17 @@ void TnCtbDPImportExtratoConciliacao::MostrarLctosBancarios()
             if (!usadas.contains(gravadas->GetBookmark()))
                 livres[Movimento(*gravadas, comNumeros)].push_back(gravadas->GetBookmark());
         });
-        // Other banks give each line another number whenever it is fetched: none keeps its own, and yet all of these days are there.
-        const bool semNumeroProprio = !comNumeros && usadas.empty() && livres.size() >= 3 && [&] {
-            std::map<QString, size_t> noArquivo;
-            for (const auto &linha : linhas) {
-                nClientDataSet.GotoBookmark(linha);
-                ++noArquivo[Movimento(nClientDataSet, false)];
-            }
-            return std::ranges::all_of(livres, [&](const auto &gravado) { return gravado.second.size() <= noArquivo[gravado.first]; });
-        }();
-        std::map<TDateTime, int> noDia;
         for (size_t i = 0; i < linhas.size() && !livres.empty(); ++i) {
             nClientDataSet.GotoBookmark(linhas[i]);
-            const int doDia = ++noDia[nClientDataSet["DATALCTOBANC"].AsDateTime()];
             if (!nClientDataSet["OBS"].IsNull())
                 continue;
             const auto iguais = livres.find(Movimento(nClientDataSet, comNumeros));
             if (iguais == livres.end())
                 continue;
+            // Banks number an account's lines anew whenever the file is fetched. On a card's bill equal ones may be those of several cards.
             const auto achada = std::ranges::find_if(iguais->second, [&](const TnClientDataSet::TBookmark &gravada) {
                 gravadas->GotoBookmark(gravada);
-                return comNumeros || semNumeroProprio
-                    || NumerosPermitem(nClientDataSet, *gravadas, {int(i) + 1, doDia, extrato.Transacoes[i].Linha});
+                return !deCartao || !OutroNumero(nClientDataSet, *gravadas);
             });
             if (achada == iguais->second.end())
                 continue;

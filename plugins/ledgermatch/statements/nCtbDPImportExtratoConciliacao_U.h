@@ -55,6 +55,7 @@ private:
     VariantList Destino() const;
 
     nCtbExtrato::TnExtrato extrato;
+    bool deCartao = false;
     std::map<TDateTime, int64_t> sequencias;        ///< the last one given on each day
     std::vector<TnClientDataSet::TBookmark> linhas; ///< of the grid, one for each of the statement
 };

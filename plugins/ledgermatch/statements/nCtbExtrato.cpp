@@ -425,6 +425,12 @@ QString ValorDaTag(const QString &texto, const QString &tag)
     return Trim(QRegularExpression('<' + tag + ">([^<]*)", SemCaixa).match(texto).captured(1));
 }
 
+bool EhDeCartao(const QString &texto)
+{
+    static const QRegularExpression conta("<CCACCTFROM" ATRIBUTOS ">", SemCaixa);
+    return texto.contains(conta);
+}
+
 // ---- several accounts
 
 namespace {

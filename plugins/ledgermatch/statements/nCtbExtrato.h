@@ -63,6 +63,8 @@ QStringList Linhas(const QString &texto);
 inline QString Trecho(const QString &linha, int de, int ate) { return linha.mid(de - 1, ate - de + 1); }
 /// The value of an OFX text's first element of this name.
 QString ValorDaTag(const QString &texto, const QString &tag);
+/// The text is a card's bill, not an account's statement.
+bool EhDeCartao(const QString &texto);
 /// From the first line of a file of 200 or 240 positions.
 int64_t BancoDoArquivo(const QString &cabecalho);
 /// The line of a file of 240 positions that says whose statement it is.

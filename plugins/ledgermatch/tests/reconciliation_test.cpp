@@ -2,6 +2,7 @@
 #include "nCtbDPConciliacaoBancaria_U.h"
 #include "nCtbDPImportExtratoConciliacao_U.h"
 #include "nCtbServicoNexxera_U.h"
+#include "nDBGrid.h"
 #include "nDateUtil.h"
 #include "nLivrosNaTela.h"
 #include "nPrograma.h"
@@ -139,35 +140,40 @@ TEST_F(Bank, AStatementOfTheTurnOfTheYearBringsTheNewYearsLines)
     }
 }
 
-TEST_F(Bank, AnEqualLineWithANumberOfItsOwnIsAnotherOne)
+TEST_F(Bank, OnlyOnACardsBillDoesANumberOfItsOwnMakeAnotherLine)
 {
-    const auto importar = [&](const char *linhas) {
+    const auto importar = [&](const char *linhas, bool cartao) {
         QString texto;
         for (const QString &numeros : QString(linhas).split(' ')) { // "identification/document"
             const QString documento = numeros.section('/', 1);
             texto += Mov("0305", "-35.90", "ANUIDADE").replace(QString(81, '7'), numeros.section('/', 0, 0)).replace("0012", documento);
         }
+        texto = Ofx(texto);
+        if (cartao)
+            texto.replace("BANKACCTFROM><BANKID>0237", "CCACCTFROM>");
         const auto janela = ExigirDMNovo<TnDMPowerParamGrid>("TnCtbDPImportExtratoConciliacao");
         for (const auto &[campo, valor] :
-             {std::pair("pCodigoEstab", Variant(1)), {"pContaCtb", 41}, {"pTipoArquivo", 2}, {"pConteudoArquivo", Ofx(texto)}})
+             {std::pair("pCodigoEstab", Variant(1)), {"pContaCtb", 41}, {"pTipoArquivo", 2}, {"pConteudoArquivo", texto}})
             janela->Param(campo) = valor;
         janela->Executar();
         return Valor("select count(*) from CONCBANCLCTO").AsInteger();
     };
-    const std::tuple<const char *, const char *, int> casos[] = {{"59fd6bba/", "5a01758c/", 2},     // another card
-                                                                 {"59fd6bba/", "59fd6bba/", 1},     // the same file
-                                                                 {"1001/0", "1002/0", 2},           //
-                                                                 {"A1/", "B1/", 2},                 //
-                                                                 {"77/88 78/89", "78/89 79/90", 3}, // a later file for the same day
-                                                                 {"TAR-3/", "TAR-1/", 1},           // counted anew in each file
-                                                                 {"20240305002/20240305002", "20240305001/20240305001", 1}, // or day
-                                                                 {"TAR/7", "TAR/1", 1},                                     //
-                                                                 {"/", "59fd6bba/", 1}}; // without a number it may be any
-    for (const auto &[antes, depois, gravadas] : casos) {
-        Executar("delete from CONCBANCLCTO");
-        importar(antes);
-        EXPECT_EQ(importar(depois), gravadas) << antes << " | " << depois;
-    }
+    struct {
+        const char *Antes, *Depois;
+        int NoCartao, NaConta;
+    } const casos[] = {{"59fd6bba/", "5a01758c/", 2, 1}, // another card
+                       {"59fd6bba/", "59fd6bba/", 1, 1}, // the same file
+                       {"1001/0", "1002/0", 2, 1},
+                       {"TAR/7", "TAR/1", 2, 1},
+                       {"77/88 78/89", "78/89 79/90", 3, 2},
+                       {"N1002C:35.9:445/445", "N10066:35.9:445/445 N100C0:35.9:446/446", 3, 2}, // the place in the file first
+                       {"/", "59fd6bba/", 1, 1}};                                                // without a number it may be any
+    for (const auto &[antes, depois, noCartao, naConta] : casos)
+        for (const bool cartao : {true, false}) {
+            Executar("delete from CONCBANCLCTO");
+            importar(antes, cartao);
+            EXPECT_EQ(importar(depois, cartao), cartao ? noCartao : naConta) << antes << " | " << depois;
+        }
 }
 
 TEST_F(Bank, ABankThatNumbersItsLinesAnewBringsNoneTwice)
@@ -823,6 +829,39 @@ TEST_F(Bank, AMonthIsReconciledByKeysAlone)
     Tecla(Qt::Key_D, Qt::ControlModifier);
     EXPECT_EQ(Linhas(estado), "1,0,0,1");
     EXPECT_EQ(respostas.Perguntas.size(), 1);
+}
+
+TEST_F(Bank, AClickTicksARowOnEitherSide)
+{
+    Importar(Ofx(Mov("0305", "-150") + Mov("0306", "50")));
+    Lancar(1, 5, -150);
+    Lancar(2, 6, 50);
+    TnCtbDPConciliacaoBancaria &processo = Conferencia();
+    const auto form = Mostrar<TnFrmVisual>(processo);
+    processo.Executar();
+    QCoreApplication::processEvents();
+    for (TnClientDataSet *dados : {&processo.CdsExtratoBancario, &processo.CdsLctosContabeis}) {
+        const auto grids = form->findChildren<QTableView *>();
+        const auto achado = std::ranges::find_if(grids, [&](QTableView *tabela) {
+            const auto *grid = dynamic_cast<TnDBGrid *>(tabela);
+            return grid && grid->DataSet() == dados;
+        });
+        ASSERT_NE(achado, grids.end());
+        auto &grid = static_cast<TnDBGrid &>(**achado);
+        const auto clicar = [&](const char *campo, int linha, auto clique) {
+            grid.SetSelectedField((*dados)[campo]);
+            const QPoint onde = grid.visualRect(grid.currentIndex().siblingAtRow(linha)).center();
+            clique(grid.viewport(), Qt::LeftButton, Qt::KeyboardModifiers(), onde);
+            return Coluna(*dados, "SELECIONADO");
+        };
+        const auto um = [](auto... onde) { QTest::mouseClick(onde...); };
+        EXPECT_EQ(clicar("SELECIONADO", 1, um), "0 1");
+        EXPECT_EQ(clicar("SALDO", 0, um), "0 1") << "it only chooses the row";
+        EXPECT_EQ(clicar("SELECIONADO", 0, [](auto... onde) { QTest::mouseDClick(onde...); }), "1 1");
+        EXPECT_EQ(clicar("SELECIONADO", 1, um), "1 0");
+    }
+    processo.actConciliarExecute();
+    EXPECT_EQ(Linhas("select CONCILLCTOCTB from CONCBANCLCTO order by DATALCTOBANC"), "1; 0");
 }
 
 TEST_F(Bank, WhatAnImportHasOpenedGoesOnWithTheNextCompanyThatIsChosen)

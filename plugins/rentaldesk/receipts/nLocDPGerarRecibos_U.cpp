@@ -37,7 +37,7 @@ protected:
         TnLocDPRevisao::DepoisConfigurar(form);
         nDBGrid.OnDblClick = [this] { MostrarLinhas(); };
         form.CriarToolButton("Lançamentos", "Os lançamentos do recibo", "F6", nDBGrid.OnDblClick, "buscar");
-        form.CriarToolButton("Imprimir Recibos", "Imprimir os recibos gravados", "F7", [this] { Imprimir(); }, "imprimir");
+        form.CriarToolButton("Imprimir Recibos", "Imprimir os recibos gravados", "Ctrl+F6", [this] { Imprimir(); }, "imprimir");
         form.CriarToolButton("Excluir Gravados", "Excluir os recibos em aberto que já foram gravados para o mês", "F8",
                              [this] { Excluir(); });
     }

@@ -138,7 +138,7 @@ TEST_F(Balcao, FromAnEmptyDatabaseToAPrintedReceipt)
     EXPECT_EQ(Linhas("select CODIGOPESSOAFIN, VLR from TITULOS"), "7 2792");
 
     TnRelatoriosMostrados mostrados;
-    Tecla(Qt::Key_F7);
+    Tecla(Qt::Key_F6, Qt::ControlModifier);
     ASSERT_EQ(mostrados.Relatorios.size(), 1u) << Dito();
     ASSERT_EQ(mostrados.Relatorios[0].Paginas.size(), 1u);
     QString pagina;

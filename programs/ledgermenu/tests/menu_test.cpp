@@ -5,16 +5,20 @@
 #include "nCampoNaTela.h"
 #include "nCripto.h"
 #include "nDMClientDataSet.h"
+#include "nDMPowerParamGrid.h"
 #include "nDMSelecao.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
+#include "nFrmVisual.h"
 #include "nMenuSemDireitos.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
 #include "nUsuarioLimitado.h"
 #include <QApplication>
 #include <QLabel>
+#include <QPointer>
 #include <QStatusBar>
+#include <QTabWidget>
 #include <QTest>
 
 using namespace ledgermenuSMenu_U;
@@ -135,6 +139,43 @@ TEST_F(Ledgermenu, ACompanysOnlyEstablishmentNeedntBeTyped)
         DMSelecao().DestruirForm();
     });
     DMSelecao().ShowSelecionar({"CODIGOEMPRESA", "CODIGOESTAB"});
+}
+
+TEST_F(Ledgermenu, AWindowIsToldOnlyOfAChoiceThatItUses)
+{
+    CriarEmpresa(8);
+    Iniciar();
+    const QString inicio = "DataLctoCtb_MAIORIGUAL", fim = "DataLctoCtb_MENORIGUAL";
+    for (const auto &[nome, valor] : {std::pair<QString, Variant>("CodigoEmpresa", 7),
+                                      {"CodigoEstab", 1},
+                                      {inicio, EncodeDate(2024, 1, 1)},
+                                      {fim, EncodeDate(2024, 1, 31)}})
+        Selecao().SetParam(nome, valor);
+    auto &balancete = dynamic_cast<TnDMPowerParamGrid &>(ExigirDM("TnCtbDPBalancete"));
+    ShowForm(balancete);
+    balancete.nClientDataSet.Append();
+    balancete.nClientDataSet.Post();
+    ShowForm(ExigirDM("TnOrgDPConsultaGeral"));
+    const QPointer<QWidget> consulta = menu->FormAtivo()->findChild<QTabWidget *>()->currentWidget();
+    ASSERT_TRUE(consulta);
+
+    const auto escolher = [&](const QString &campo, const Variant &valor) {
+        SetMostrador([&](TnDM &) {
+            DMSelecao().Campo(campo) = valor;
+            DMSelecao().Confirmar();
+            DMSelecao().DestruirForm();
+        });
+        Selecao().ShowSelecionar({"CodigoEmpresa", "CodigoEstab", inicio, fim});
+        EXPECT_EQ(Selecao().Param(campo), valor);
+    };
+    escolher(fim, EncodeDate(2024, 2, 29)); // the period of the entries, which neither has
+    EXPECT_EQ(balancete.nClientDataSet.RecordCount(), 1);
+    EXPECT_TRUE(consulta);
+    escolher("CodigoEstab", 2);
+    EXPECT_EQ(balancete.nClientDataSet.RecordCount(), 1);
+    escolher("CodigoEmpresa", 8);
+    EXPECT_TRUE(balancete.nClientDataSet.IsEmpty());
+    EXPECT_FALSE(consulta) << "it begins again with the other company";
 }
 
 TEST_F(Ledgermenu, AClassOfSeveralModulesStandsInTheMenuOnceAndUnderTheRightsOfEach)

@@ -117,6 +117,7 @@ TEST_F(Regeneration, TheOpeningBalanceFollowsACorrectionAfterTheYearsFirstMonths
     } casos[] = {
         {120000, "", "update PATBEMCONTACONTABIL set VALOR = 12000", "1,84000", "1,8400"},
         {200000, "", "update PATCFGBEM set PERCENTUALENCARGO = 0", "1,140000", "0,"}, // land
+        {200000, "", "delete from PATCFGBEM", "1,140000", "0,"},
         {12000, "update PATCFGBEM set ENCARGOACUMULADO = 12000", "update PATCFGBEM set ENCARGOACUMULADO = null", "1,12000", "1,8400"},
         {12000, "update PATCFGBEM set PERCENTUALENCARGO = 20", "update PATCFGBEM set PERCENTUALENCARGO = 10", "1,12000", "1,8400"}};
     for (const auto &caso : casos) {

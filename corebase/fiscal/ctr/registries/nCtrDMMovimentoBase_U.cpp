@@ -10,6 +10,7 @@
 #include "nPrepararDM.h"
 #include "nPrograma.h"
 #include "nTransacao.h"
+#include "nUtil.h"
 #include "nUtilDB.h"
 #include <QGuiApplication>
 #include <QScopeGuard>
@@ -53,6 +54,12 @@ TnResumoDebito LerResumoDebito(const TnTipoDebito &tipo, int64_t empresa, int64_
         resumo.NomeFunc = funcionario[1].AsString();
     }
     return resumo;
+}
+
+QString ComplementoDoLcto(const TnResumoDebito &debito, const QString &observacao)
+{
+    return LimparString(
+        QStringList{debito.DescrImposto, FormatDateTime("mm/yyyy", debito.DataInicial), debito.NomeFunc, observacao}.join(' '));
 }
 
 // ---- the row
@@ -151,6 +158,7 @@ void TnCtrDMMovimentoBase::nClientDataSetBeforePost()
     TnDMClientDataSet::nClientDataSetBeforePost();
     eraNova = Inserindo();
     mudouLancamento = MudouLancamento();
+    observacaoAntes = Observacao() ? Observacao()->OldValue().AsString() : QString();
 }
 
 // ---- deleting
@@ -174,10 +182,30 @@ void TnCtrDMMovimentoBase::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
 
 // ---- posting
 
+TField *TnCtrDMMovimentoBase::Observacao() const
+{
+    return nClientDataSet.FindField(EhOrigemDebito(Origem()) ? "OBSERVDEBITO" : "OBSERVCREDITO");
+}
+
+/// Those of a closed period stay, and so does what somebody has written there.
+void TnCtrDMMovimentoBase::CorrigirTextoDosLctos() const
+{
+    const TDateTime data = Campo(CampoDataContabil()).AsDateTime();
+    if (!Observacao() || Observacao()->AsString() == observacaoAntes || !LimiteDosLctos(Empresa(), Estab(), ChaveOrigem()).isEmpty()
+        || !nCtrDMControleEstab_U::ControleEstab().NoExercicio(Empresa(), Estab(), data, data))
+        return;
+    const TnResumoDebito debito = LerResumoDebito(Tipo(), Empresa(), ChaveDebito());
+    const auto texto = [&](const QString &observacao) { return ComplementoDoLcto(debito, observacao).left(300); };
+    for (const char *tabela : {"LCTOCTB", "LCTOTMPCTB"})
+        UpDateValorCampo(tabela, "COMPLHIST", texto(Observacao()->AsString()),
+                         "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM = :CHAVE and COMPLHIST = :ANTES",
+                         {Empresa(), ChaveOrigem(), texto(observacaoAntes)});
+}
+
 void TnCtrDMMovimentoBase::ContabilizarGravada(bool inserindo)
 {
     if (!inserindo && !mudouLancamento && PossuiContabilizacao(Empresa(), Estab(), ChaveOrigem()))
-        return;
+        return CorrigirTextoDosLctos();
     try {
         Contabilizar(inserindo);
     } catch (const EAbort &) {

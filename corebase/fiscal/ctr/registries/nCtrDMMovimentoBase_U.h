@@ -15,6 +15,8 @@ struct TnResumoDebito {
     QString CodigoFunc, NomeFunc; ///< of payroll debits, and of an employee's own FGTS
 };
 TnResumoDebito LerResumoDebito(const nCtrSConsts::TnTipoDebito &tipo, int64_t empresa, int64_t chave);
+/// The text of those entries, but for lines of the posting table that have their own.
+QString ComplementoDoLcto(const TnResumoDebito &debito, const QString &observacao);
 
 /// What the registries of debits and of settlements share: who wrote a row and when, its posting when it is saved, what becomes
 /// of its entries when it is deleted, and the windows that show them.
@@ -68,7 +70,7 @@ protected:
     static bool Mudou(const TField &campo) { return !(campo.AsVariant() == campo.OldValue()); }
     /// From the row's post on, until the next one.
     bool EraNova() const { return eraNova; }
-    /// For the row that was stored just now. A corrected remark leaves its entries as they are.
+    /// For the row that was stored just now. A corrected remark only changes the text of its entries.
     void ContabilizarGravada(bool inserindo);
 
     void OcultarAuditoria();
@@ -93,6 +95,8 @@ private:
     Variant ConfigEstab(const QString &opcao) const;
     QString ChaveOrigem() const;
     bool MudouLancamento() const;
+    TField *Observacao() const;
+    void CorrigirTextoDosLctos() const;
     bool AnterioresAoInicio(TDateTime data) const;
     void ExcluirContabilizacao(int64_t modo);
     void AdiarContabilizacao();
@@ -101,6 +105,7 @@ private:
     const char *const campoDataHora;
     std::vector<TnAcaoForm *> botoesDaLinha;
     bool eraNova = false, mudouLancamento = false, podeExcluir = false;
+    QString observacaoAntes;
 };
 
 }

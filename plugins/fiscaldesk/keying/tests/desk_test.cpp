@@ -168,6 +168,13 @@ TEST_F(FiscalDesk, ACancelledDocumentStaysWithoutAmountsOrAccounting)
         Tecla(escolha);
         EXPECT_EQ(saidas.Campo("VALORCONTABIL").AsFloat(), valor);
     }
+    respostas.Fila = {"Enter", "Sim"};
+    Gravar();
+    EXPECT_TRUE(respostas.Perguntas.back().startsWith(
+        QString("Deseja cancelar a nota %1, de %2?").arg(saidas.Campo("NUMERONF").AsString(), Dinheiro(antes))));
+    EXPECT_EQ(saidas.Campo("CANCELADA").AsString() + saidas.Campo("VALORCONTABIL").AsString(), "0" + Variant(antes).AsString());
+    EXPECT_EQ(CampoComFoco(), &saidas.Campo("CANCELADA"));
+    Tecla(Qt::Key_Up);
     Gravar();
     EXPECT_EQ(Aviso(*form), "");
     EXPECT_EQ(Linhas("select L.CHAVELCTOFISSAI, CDSITUACAO, VALORCONTABILIMPOSTO, BASECALCULOIMPOSTO, VALORIMPOSTO from LCTOFISSAI L "
@@ -218,7 +225,8 @@ TEST_F(FiscalDesk, ANoteIsNotKeyedTwiceUnawares)
             notas.nClientDataSet.Post();
         };
         respostas.Fila = {"Não"};
-        EXPECT_THROW(lancar(55, Fim), EnField);
+        EXPECT_THROW(lancar(55, Fim), EAbort);
+        EXPECT_EQ(notas.Form()->Nota("NUMERONF").Texto, "Já lançada");
         EXPECT_EQ(respostas.Perguntas.join('|'),
                   "A nota 55 já foi lançada em 10/03/2024, no valor de 100,00. Lançar outra com o mesmo número?");
         notas.nClientDataSet.Cancel();
@@ -443,7 +451,7 @@ TEST_F(FiscalDesk, ALineIsPostedOnceWhateverTablesItsCfopHasByThen)
     Contabilidade(1);
     for (const int conta : {13, 14, 15, 16})
         Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA", {conta, "1.1", 2, "Outra"});
-    constexpr int Valor = 2, ICMS = 3, Inteira = 4, Outra = 5, ComCusto = 6;
+    constexpr int Valor = 2, ICMS = 3, Inteira = 4, Outra = 5, ComCusto = 6, ComDespesa = 7, TresPorCento = 8, COFINS = 9;
     int seq = 0;
     for (const auto &[tabela, debito, credito, regra] : {std::tuple{Valor, 10, 11, "vlrContabil"},
                                                          {ICMS, 13, 14, "vlrICMS"},
@@ -452,7 +460,12 @@ TEST_F(FiscalDesk, ALineIsPostedOnceWhateverTablesItsCfopHasByThen)
                                                          {Outra, 16, 11, "vlrContabil"},
                                                          {Outra, 13, 14, "VLRICMS"},
                                                          {ComCusto, 10, 11, "vlrContabil"},
-                                                         {ComCusto, 16, 15, "vlrICMS"}}) {
+                                                         {ComCusto, 16, 15, "vlrICMS"},
+                                                         {ComDespesa, 10, 11, "vlrContabil"},
+                                                         {ComDespesa, 16, 14, "vlrICMS"},
+                                                         {TresPorCento, 10, 11, "vlrContabil"},
+                                                         {TresPorCento, 16, 14, "vlrContabil * 0.03"},
+                                                         {COFINS, 16, 15, "vlrContabil * 0.03"}}) {
         Executar("update or insert into TABELACTBFIS (CODIGOEMPRESA, CODIGOTABCTBFIS) values (1, ?)", {tabela});
         for (const auto &[natureza, conta] : {std::pair{1, debito}, {-1, credito}})
             Linha("TABELACTBFISLCTOCTB", "CODIGOTABCTBFIS, SEQ, NATURLCTOCTB, ORIGEMCONTACTB, CONTACTB, REGRAVALORLCTOCTB",
@@ -474,6 +487,7 @@ TEST_F(FiscalDesk, ALineIsPostedOnceWhateverTablesItsCfopHasByThen)
     const struct {
         Variant DoValor, DoICMS, DaLinha;
         const char *Esperado;
+        Variant DoISS = {};
     } casos[] = {{{}, {}, {}, ""},
                  {{}, ICMS, {}, "13,170"},
                  {Valor, ICMS, {}, "10,1000; 13,170"}, // they came after the note
@@ -485,9 +499,14 @@ TEST_F(FiscalDesk, ALineIsPostedOnceWhateverTablesItsCfopHasByThen)
                  {Inteira, ICMS, Inteira, "10,1000; 13,170"},
                  {ComCusto, ICMS, {}, "10,1000; 13,170; 16,170"}, // each posts it to accounts of its own
                  {ComCusto, ICMS, ComCusto, "10,1000; 13,170; 16,170"},
+                 {ComDespesa, ICMS, {}, "10,1000; 16,170"},    // one account is the same
+                 {TresPorCento, COFINS, {}, "10,1000; 16,60"}, // two taxes of one rate
+                 {TresPorCento, TresPorCento, {}, "10,1000; 16,30"},
+                 {{}, COFINS, {}, "10,1000; 16,60", TresPorCento},
                  {Valor, ICMS, ComCusto, "10,1000; 16,170"}};
     for (const auto &caso : casos) {
-        Executar("update CFOP set CODIGOTABCTBFISVLRCONTABIL = ?, CODIGOTABCTBFISICMS = ?", {caso.DoValor, caso.DoICMS});
+        Executar("update CFOP set CODIGOTABCTBFISVLRCONTABIL = ?, CODIGOTABCTBFISICMS = ?, CODIGOTABCTBFISISS = ?",
+                 {caso.DoValor, caso.DoICMS, caso.DoISS});
         AvisarTabelaGravada("CFOP");
         Executar("update LCTOFISSAICFOP set CODIGOTABCTBFIS = ?", {caso.DaLinha});
         const auto processo = contabilizar();
@@ -1317,7 +1336,7 @@ TEST_F(FiscalDesk, TheFieldsOfAnIssSystemAreTypedWithTheDocument)
     const auto form = Mostrar<TnFrmVisual>(Modulo("TnFisDMLctoFisEnt"));
     NoModal pessoa;
     pessoa.Acao = [](auto &) { Digitar("Ponte"); };
-    Tecla(Qt::Key_F7);
+    Tecla(Qt::Key_F6);
     EXPECT_EQ(Linhas("select VALOR from LCTOFISENTVALORISS"), "Ponte");
 }
 

@@ -633,6 +633,25 @@ TEST_F(TaxPayments, ACorrectedPaymentIsPostedAgainThoughItsWindowWasClosed)
     EXPECT_THAT(pessoa.Perguntas.join('|').toStdString(), HasSubstr("anteriores a \"Contabiliza desde\""));
 }
 
+TEST_F(TaxPayments, ACorrectedRemarkReachesTheTextOfOpenEntries)
+{
+    auto &debitos = Dever({{"OBSERVDEBITO", "Guia 1"}});
+    auto &creditos = Pagar(60);
+    TnPessoa pessoa;
+    const auto textos = [] { return Texto(*ExecutarSQL("select COMPLHIST from LCTOCTB order by CHAVELCTOCTB"), {"COMPLHIST"}); };
+    EXPECT_EQ(textos(), "IRRF 01/2024 Guia 1, IRRF 01/2024");
+    Gravar(debitos, {{"OBSERVDEBITO", "Guia 2"}});
+    Gravar(creditos, {{"OBSERVCREDITO", "no caixa"}});
+    EXPECT_EQ(textos(), "IRRF 01/2024 Guia 2, IRRF 01/2024 no caixa");
+    Executar("update LCTOCTB set COMPLHIST = 'Pago' where CONTACTBDEB = 20"); // by hand
+    Gravar(creditos, {{"OBSERVCREDITO", "no banco"}});
+    Configurar("CFGEMPRESACTB", "DATAINICIALEXERC = '2024-02-01'");
+    Gravar(debitos, {{"OBSERVDEBITO", "Guia 3"}});
+    EXPECT_EQ(textos(), "IRRF 01/2024 Guia 2, Pago");
+    EXPECT_EQ(Valor("select OBSERVDEBITO from DEBITOFEDERAL"), Variant("Guia 3"));
+    EXPECT_EQ(pessoa.Perguntas.join('|'), "");
+}
+
 TEST_F(TaxPayments, WhatThePostingCantFollowIsRefusedBeforeItIsStored)
 {
     auto &debitos = Dever();

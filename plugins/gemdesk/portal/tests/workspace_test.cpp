@@ -189,7 +189,7 @@ TEST_F(Workspace, TheStatusDecidesWhatMayBeDoneWithAGuide)
 
     SetProcessadorPavu(this);
     Abrir("TnDPPainelPavu");
-    Tecla(Qt::Key_F7);
+    Control(Qt::Key_F6);
     EXPECT_EQ(recebido["CodigoEmpresa"] + u' ' + recebido["Valor"] + u' ' + recebido["conteudo"], "1 1.234,50 %PDF");
     Tecla(Qt::Key_F6);
     Control(Qt::Key_Delete);

@@ -128,7 +128,7 @@ public:
             return botao;
         };
         acao("actInformacao", "Informacao", "F6", ACAOINFORMACAO).Separador = true;
-        acao("actReenviar", "Reenviar", "F7", ACAOREENVIAR);
+        acao("actReenviar", "Reenviar", "Ctrl+F6", ACAOREENVIAR);
         acao("actAbrirArquivo", "Abrir Arquivo", "F8", ACAOABRIRARQUIVO);
         acao("actDeletar", "Excluir Arquivo", "Ctrl+Del", ACAODELETAR);
         Mostrar(filtro, Date());

@@ -183,7 +183,7 @@ protected:
                   "1500 1650 1380|900 990 828");
         EXPECT_EQ(Gravar(), "Recibos gravados: 2.");
         TnRelatoriosMostrados mostrados;
-        Tecla(Qt::Key_F7);
+        Tecla(Qt::Key_F6, Qt::ControlModifier);
         QString impresso;
         for (const auto &pagina : mostrados.Relatorios.at(0).Paginas)
             for (const auto &texto : pagina.Textos)
