@@ -1,4 +1,5 @@
 #include "nFrmCadastro.h"
+#include "nAbas.h"
 #include "nConfirma.h"
 #include "nBaseDoLog.h"
 #include "nConfirmacaoExclusao.h"
@@ -581,7 +582,7 @@ void TnFrmCadastro::ConfigurarDetalhes()
     for (const TnDetalhe &detalhe : Formulario().Detalhes)
         for (const TnAba &aba : detalhes)
             if (aba.Modulos.front() == detalhe.Modulo)
-                abas->setTabVisible(abas->indexOf(aba.Pagina), detalhe.Visible);
+                MostrarAba(*abas, abas->indexOf(aba.Pagina), detalhe.Visible);
     if (abas)
         abas->setVisible(std::ranges::any_of(Formulario().Detalhes, &TnDetalhe::Visible));
 }
