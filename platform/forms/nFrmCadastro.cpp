@@ -8,6 +8,7 @@
 #include "nDireitoModulo.h"
 #include "nEstilo.h"
 #include "nExcecoes.h"
+#include "nFraControle.h"
 #include "nFrmDlg.h"
 #include "nIconesAcao.h"
 #include "nLogDB.h"
@@ -62,7 +63,7 @@ TnFrmCadastro::TnFrmCadastro(TnDM &modulo, QWidget *pai) : TnFrmVisual(Abrir(mod
     FOnGravarTudo = [](TnDMClientDataSet &cadastro) {
         for (QWidget *janela : QApplication::allWidgets())
             if (auto *form = dynamic_cast<TnFrmCadastro *>(janela); form && &form->Cadastro() == &cadastro) {
-                if (form->Dados().State() == dsInsert && !form->Dados().Modified() && !form->Digitando())
+                if (form->Dados().State() == dsInsert && !form->Alterada())
                     form->Dados().Cancel(); // nothing stands in it yet
                 return form->GravarTudo();
             }
@@ -217,6 +218,30 @@ void TnFrmCadastro::ConfigurarBotoes()
                                                   : QString("Registro %1").arg(dados.RecNo()));
 }
 
+void TnFrmCadastro::EstadoMudou(TnClientDataSet &dados)
+{
+    propostos.clear();
+    for (int i = 0; dados.State() == dsInsert && i < dados.FieldCount(); ++i)
+        propostos.push_back(dados.Fields(i).AsVariant());
+    ConfigurarBotoes();
+}
+
+bool TnFrmCadastro::Alterada() const
+{
+    const bool nova = Dados().State() == dsInsert && !propostos.empty();
+    const TnFraControle *aberto = nullptr;
+    for (const QWidget *parte = window()->focusWidget(); parte && !aberto; parte = parte->parentWidget())
+        aberto = dynamic_cast<const TnFraControle *>(parte);
+    const TField *apagado = aberto && aberto->Apagando() && (nova || aberto->Campo().IsNull()) ? &aberto->Campo() : nullptr;
+    if (Digitando() && !apagado)
+        return true;
+    bool alterada = Dados().Modified() && !nova;
+    for (int i = 0; Dados().Modified() && !alterada && i < Dados().FieldCount(); ++i)
+        if (const TField &campo = Dados().Fields(i); !campo.Calculado && !campo.IsNull() && &campo != apagado)
+            alterada = !(campo.AsVariant() == propostos[size_t(i)]);
+    return alterada;
+}
+
 bool TnFrmCadastro::Pendente() const
 {
     return Dados().Editando()
@@ -252,7 +277,7 @@ void TnFrmCadastro::MostrarFoco(const QWidget *foco)
 bool TnFrmCadastro::GravarTudo()
 {
     // Enter behind the last cell has begun a new row: while nothing stands in it, it isn't one.
-    if (MoveSozinho() && Dados().State() == dsInsert && !Dados().Modified() && !Digitando()) {
+    if (MoveSozinho() && Dados().State() == dsInsert && !Alterada()) {
         FecharEditor();
         Dados().Cancel();
     }
@@ -263,7 +288,7 @@ bool TnFrmCadastro::GravarDetalhes()
 {
     for (const TnAba &aba : detalhes)
         for (TnFrmCadastro *detalhe : aba.Forms) {
-            if (detalhe->Dados().Modified() || detalhe->Digitando()) {
+            if (detalhe->Alterada()) {
                 QWidget *mostrada = abas->currentWidget();
                 abas->setCurrentWidget(aba.Pagina); // a refusal is seen where it belongs
                 if (!detalhe->Gravar())
@@ -279,7 +304,7 @@ bool TnFrmCadastro::GravarDetalhes()
 
 void TnFrmCadastro::Mover(void (TnClientDataSet::*passo)())
 {
-    const bool vazia = Dados().State() == dsInsert && !Dados().Modified() && !Digitando();
+    const bool vazia = Dados().State() == dsInsert && !Alterada();
     if (!LargarLinha())
         return;
     ExigirDireitoEm(Cadastro(), ndLer); // it may have been taken since the form was opened
@@ -312,7 +337,7 @@ bool TnFrmCadastro::Gravar()
 
 void TnFrmCadastro::Cancelar()
 {
-    if ((Dados().Modified() || Digitando()) && nMessageDlg("Deseja descartar as alterações?", mtConfirmation, {"Sim", "Não"}, 1) != 0)
+    if (Alterada() && nMessageDlg("Deseja descartar as alterações?", mtConfirmation, {"Sim", "Não"}, 1) != 0)
         return;
     Desistir();
     FecharEditor();
@@ -368,7 +393,7 @@ bool TnFrmCadastro::SairDoRegistro()
                 return false;
     if (!Dados().Editando())
         return true;
-    if (Dados().Modified() || Digitando()) {
+    if (Alterada()) {
         const TnAoSair resposta = PerguntarAoSair(QString("%1: deseja gravar as alterações?").arg(Titulo()));
         if (resposta == TnAoSair::Gravar)
             return Gravar();
@@ -529,7 +554,7 @@ bool TnFrmCadastro::eventFilter(QObject *objeto, QEvent *evento)
 /// Its letter or a click takes the keys into a tab, whose fields wait for the row to be written.
 void TnFrmCadastro::EntrarNaAba()
 {
-    const bool intocado = Dados().State() == dsInsert && !Dados().Modified() && !Digitando();
+    const bool intocado = Dados().State() == dsInsert && !Alterada();
     if (!intocado && (!Dados().Editando() || Gravar()))
         FocarDetalhe();
 }

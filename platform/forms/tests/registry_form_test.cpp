@@ -331,11 +331,14 @@ TEST_F(FormCadastro, AMasterStaysWhileARowOfItsDetailsIsRefused)
         InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA", {codigo, nome, nome, 4, 0});
     Abrir("TnMobDMPESSOA");
     TnClientDataSet &referencias = modulo->GetDetalhes(0)->nClientDataSet;
-    referencias["DSREFERENCIA"].Required = true;
+    referencias.BeforePost = [antes = referencias.BeforePost](TnClientDataSet &linha) {
+        if (linha["DSREFERENCIA"].AsString() == "B")
+            throw EnField(linha["DSREFERENCIA"], "Falta o resto.");
+        antes(linha);
+    };
     const auto comecar = [&] {
         referencias.Append();
         referencias["DSREFERENCIA"] = "B";
-        referencias["DSREFERENCIA"].Clear();
     };
     comecar();
     EXPECT_THROW(modulo->BuscarRegistro({2}), Exception);
@@ -632,7 +635,7 @@ TEST_F(FormCadastro, AnInvoiceGoesByItsNumberAndNotByItsKey)
 TEST_F(FormCadastro, NothingLeadsToAHiddenPage)
 {
     for (const char *classe : {"TnMobDMA", "TnMobDMB", "TnMobDMC"})
-        Registrar<TnDMClientDataSet>(classe, Referencias);
+        Registrar<TnDMClientDataSet>(classe, QByteArray(Referencias).replace("Referências", classe));
     struct TnComPaginas : TnDMClientDataSet {
         void DepoisConfigurar(TnFormulario &form) override
         {
@@ -690,6 +693,55 @@ TEST_F(FormCadastro, NothingTypedIsLostWithoutAQuestion)
     EXPECT_EQ(Campo("CODIGO").AsString(), "1");
     EXPECT_TRUE(form->PodeFechar());
     EXPECT_TRUE(respostas.Perguntas.isEmpty());
+}
+
+TEST_F(FormCadastro, ANewRowThatWasClearedAgainIsNoRow)
+{
+    Executar("insert into FICHA (CODIGO, NOME) values (1, 'Ana')");
+    Abrir("TnMobDMFICHA");
+    const auto digitar = [&](const char *campo, const char *texto, Qt::Key depois) {
+        Controle(campo).setFocus();
+        Controle(campo).SelecionarConteudo();
+        *texto ? Letras(texto) : Tecla(Qt::Key_Backspace);
+        Tecla(depois);
+    };
+    TnRespostas respostas;
+    for (const Qt::Key depois : {Qt::Key_Tab, Qt::Key_Shift}) { // elsewhere, or still in the field
+        for (const auto &[campo, texto] : {std::pair{"NOME", "Bia"}, {"VALOR", "5"}, {"CODIGOTPIMOVEL", "7"}}) {
+            Tecla(Qt::Key_N, Qt::ControlModifier);
+            digitar(campo, texto, Qt::Key_Tab);
+            digitar(campo, "", depois);
+            Tecla(Qt::Key_PageUp);
+            EXPECT_EQ(modulo->Dados().State(), dsBrowse) << campo;
+        }
+    }
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    Controle("TIPO").setFocus();
+    for (const Qt::Key tecla : {Qt::Key_Down, Qt::Key_Up})
+        Tecla(tecla);
+    EXPECT_TRUE(form->PodeFechar());
+    EXPECT_EQ(respostas.Perguntas, QStringList());
+
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    digitar("NOME", "Bia", Qt::Key_Tab);
+    digitar("VALOR", "5", Qt::Key_Tab);
+    digitar("VALOR", "", Qt::Key_Tab);
+    respostas.Fila = {"Não"};
+    EXPECT_TRUE(form->PodeFechar());
+    EXPECT_EQ(respostas.Perguntas.size(), 1) << "her name still stands there";
+}
+
+TEST_F(FormCadastro, EnterPassesAPictureAndWhatIsTypedThereIsForTheNextField)
+{
+    Abrir("TnMobDMFICHA");
+    Controle("TEXTO").setFocus();
+    Tecla(Qt::Key_Tab);
+    EXPECT_EQ(Foco(), "FOTO") << "its keys are still within reach";
+    Letras("s3");
+    EXPECT_EQ(Foco(), "SENHA");
+    EXPECT_EQ(Controle("SENHA").GetAsString(), "s3");
+    Tecla(Qt::Key_Return, Qt::ShiftModifier);
+    EXPECT_EQ(Foco(), "TEXTO");
 }
 
 TEST_F(FormCadastro, WhoLosesTheRightReadsNoFurtherRow)
