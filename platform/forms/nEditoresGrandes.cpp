@@ -17,6 +17,7 @@
 #include <QPlainTextEdit>
 #include <QTextList>
 #include <QToolButton>
+#include <QToolTip>
 #include <QVBoxLayout>
 
 namespace {
@@ -209,6 +210,7 @@ private:
 class TnQuadro final : public QWidget {
 public:
     explicit TnQuadro(QWidget *pai) : QWidget(pai) {}
+    std::function<void()> AoDigitar; ///< leads to the field that what is typed is for
     void Mostrar(const QByteArray &bytes)
     {
         vazio = bytes.isEmpty();
@@ -218,6 +220,17 @@ public:
     }
 
 protected:
+    void keyPressEvent(QKeyEvent *tecla) override
+    {
+        const QString texto = tecla->text();
+        if (texto.isEmpty() || !texto[0].isPrint() || texto[0].isSpace() || tecla->modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier))
+            return QWidget::keyPressEvent(tecla);
+        AoDigitar();
+        if (QWidget *foco = QApplication::focusWidget(); foco && foco != this)
+            QApplication::sendEvent(foco, tecla);
+        else // it would go unnoticed
+            QToolTip::showText(mapToGlobal(rect().center()), "Aqui vai uma imagem: F4 carrega o arquivo, Tab segue adiante.", this);
+    }
     void paintEvent(QPaintEvent *) override
     {
         QPainter pintor(this);
@@ -250,6 +263,7 @@ public:
     {
         quadro->setFocusPolicy(Qt::StrongFocus);
         quadro->setMinimumSize(120, 90);
+        quadro->AoDigitar = [this] { this->dono.Modulo().SelecionarProximoControl(); };
         if (const int largura = Largura())
             quadro->setFixedWidth(largura);
         auto *lado = static_cast<QHBoxLayout *>(dono.layout());

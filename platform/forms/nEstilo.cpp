@@ -20,6 +20,11 @@ public:
             widget->setFocusPolicy(Qt::NoFocus);
         QProxyStyle::polish(widget);
     }
+    /// The wheel on its way over a list of choices picks none.
+    int styleHint(StyleHint qual, const QStyleOption *opcao, const QWidget *widget, QStyleHintReturn *resposta) const override
+    {
+        return qual == SH_ComboBox_AllowWheelScrolling ? 0 : QProxyStyle::styleHint(qual, opcao, widget, resposta);
+    }
 };
 
 }

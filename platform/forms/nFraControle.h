@@ -29,6 +29,8 @@ public:
     /// Esc: the old value is there again, to be typed anew. False when nothing was typed.
     bool DesistirDoDigitado();
     bool Digitando() const { return digitando; }
+    /// … and it is being cleared.
+    bool Apagando() const { return digitando && GetAsString().isEmpty(); }
     /// The text as it stands in the control.
     QString GetAsString() const;
     /// As if it had been typed.

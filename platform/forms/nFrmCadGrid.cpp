@@ -96,7 +96,7 @@ bool TnFrmCadGrid::LargarLinha()
         FecharEditor();
         return true;
     }
-    if (Dados().Modified() || Digitando())
+    if (Alterada())
         return Gravar();
     FecharEditor();
     Dados().Cancel();

@@ -1,4 +1,5 @@
 #include "nFrmCadastro.h"
+#include "nAbas.h"
 #include "nConfirma.h"
 #include "nBaseDoLog.h"
 #include "nConfirmacaoExclusao.h"
@@ -7,6 +8,7 @@
 #include "nDireitoModulo.h"
 #include "nEstilo.h"
 #include "nExcecoes.h"
+#include "nFraControle.h"
 #include "nFrmDlg.h"
 #include "nIconesAcao.h"
 #include "nLogDB.h"
@@ -213,6 +215,30 @@ void TnFrmCadastro::ConfigurarBotoes()
                                                   : QString("Registro %1").arg(dados.RecNo()));
 }
 
+void TnFrmCadastro::EstadoMudou(TnClientDataSet &dados)
+{
+    propostos.clear();
+    for (int i = 0; dados.State() == dsInsert && i < dados.FieldCount(); ++i)
+        propostos.push_back(dados.Fields(i).AsVariant());
+    ConfigurarBotoes();
+}
+
+bool TnFrmCadastro::Alterada() const
+{
+    const bool nova = Dados().State() == dsInsert && !propostos.empty();
+    const TnFraControle *aberto = nullptr;
+    for (const QWidget *parte = window()->focusWidget(); parte && !aberto; parte = parte->parentWidget())
+        aberto = dynamic_cast<const TnFraControle *>(parte);
+    const TField *apagado = aberto && aberto->Apagando() && (nova || aberto->Campo().IsNull()) ? &aberto->Campo() : nullptr;
+    if (Digitando() && !apagado)
+        return true;
+    bool alterada = Dados().Modified() && !nova;
+    for (int i = 0; Dados().Modified() && !alterada && i < Dados().FieldCount(); ++i)
+        if (const TField &campo = Dados().Fields(i); !campo.Calculado && !campo.IsNull() && &campo != apagado)
+            alterada = !(campo.AsVariant() == propostos[size_t(i)]);
+    return alterada;
+}
+
 bool TnFrmCadastro::Pendente() const
 {
     return Dados().Editando()
@@ -248,7 +274,7 @@ void TnFrmCadastro::MostrarFoco(const QWidget *foco)
 bool TnFrmCadastro::GravarTudo()
 {
     // Enter behind the last cell has begun a new row: while nothing stands in it, it isn't one.
-    if (MoveSozinho() && Dados().State() == dsInsert && !Dados().Modified() && !Digitando()) {
+    if (MoveSozinho() && Dados().State() == dsInsert && !Alterada()) {
         FecharEditor();
         Dados().Cancel();
     }
@@ -259,7 +285,7 @@ bool TnFrmCadastro::GravarDetalhes()
 {
     for (const TnAba &aba : detalhes)
         for (TnFrmCadastro *detalhe : aba.Forms) {
-            if (detalhe->Dados().Modified() || detalhe->Digitando()) {
+            if (detalhe->Alterada()) {
                 QWidget *mostrada = abas->currentWidget();
                 abas->setCurrentWidget(aba.Pagina); // a refusal is seen where it belongs
                 if (!detalhe->Gravar())
@@ -275,7 +301,7 @@ bool TnFrmCadastro::GravarDetalhes()
 
 void TnFrmCadastro::Mover(void (TnClientDataSet::*passo)())
 {
-    const bool vazia = Dados().State() == dsInsert && !Dados().Modified() && !Digitando();
+    const bool vazia = Dados().State() == dsInsert && !Alterada();
     if (!LargarLinha())
         return;
     ExigirDireitoEm(Cadastro(), ndLer); // it may have been taken since the form was opened
@@ -308,7 +334,7 @@ bool TnFrmCadastro::Gravar()
 
 void TnFrmCadastro::Cancelar()
 {
-    if ((Dados().Modified() || Digitando()) && nMessageDlg("Deseja descartar as alterações?", mtConfirmation, {"Sim", "Não"}, 1) != 0)
+    if (Alterada() && nMessageDlg("Deseja descartar as alterações?", mtConfirmation, {"Sim", "Não"}, 1) != 0)
         return;
     Desistir();
     FecharEditor();
@@ -364,7 +390,7 @@ bool TnFrmCadastro::SairDoRegistro()
                 return false;
     if (!Dados().Editando())
         return true;
-    if (Dados().Modified() || Digitando()) {
+    if (Alterada()) {
         const TnAoSair resposta = PerguntarAoSair(QString("%1: deseja gravar as alterações?").arg(Titulo()));
         if (resposta == TnAoSair::Gravar)
             return Gravar();
@@ -525,7 +551,7 @@ bool TnFrmCadastro::eventFilter(QObject *objeto, QEvent *evento)
 /// Its letter or a click takes the keys into a tab, whose fields wait for the row to be written.
 void TnFrmCadastro::EntrarNaAba()
 {
-    const bool intocado = Dados().State() == dsInsert && !Dados().Modified() && !Digitando();
+    const bool intocado = Dados().State() == dsInsert && !Alterada();
     if (!intocado && (!Dados().Editando() || Gravar()))
         FocarDetalhe();
 }
@@ -578,7 +604,7 @@ void TnFrmCadastro::ConfigurarDetalhes()
     for (const TnDetalhe &detalhe : Formulario().Detalhes)
         for (const TnAba &aba : detalhes)
             if (aba.Modulos.front() == detalhe.Modulo)
-                abas->setTabVisible(abas->indexOf(aba.Pagina), detalhe.Visible);
+                MostrarAba(*abas, abas->indexOf(aba.Pagina), detalhe.Visible);
     if (abas)
         abas->setVisible(std::ranges::any_of(Formulario().Detalhes, &TnDetalhe::Visible));
 }

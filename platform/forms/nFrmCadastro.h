@@ -34,6 +34,8 @@ protected:
     bool eventFilter(QObject *objeto, QEvent *evento) override;
     virtual void Desistir() = 0;
     virtual bool Digitando() const = 0;
+    /// Whether leaving the row would lose something. A new one in which all that was typed was cleared again has nothing.
+    bool Alterada() const;
     /// The same for moving within the form.
     virtual bool LargarLinha() { return SairDoRegistro(); }
     /// The keys that move between rows are the heir's own.
@@ -56,7 +58,7 @@ protected:
 private:
     void DadosMudaram(TnClientDataSet &) override { ConfigurarBotoes(); }
     void RegistroMudou(TnClientDataSet &) override { ConfigurarBotoes(); }
-    void EstadoMudou(TnClientDataSet &) override { ConfigurarBotoes(); }
+    void EstadoMudou(TnClientDataSet &) override;
     void ConfigurarBotoes();
     void CriarBotoes();
     void Mover(void (TnClientDataSet::*passo)());
@@ -80,6 +82,7 @@ private:
     std::map<TnActBtnForm, QAction *> botoes;
     QAction *historico = nullptr; ///< where a plug-in brings the audit log's consultation
     QLabel *situacao = nullptr;
+    VariantList propostos; ///< what the new row had before anybody typed
     TnFrmCadastro *formMestre = nullptr;
     QTabWidget *abas = nullptr;
     class QSplitter *divisao = nullptr;

@@ -1,4 +1,5 @@
 #include "nFrmPowerParam.h"
+#include "nAbas.h"
 #include "nArvoreNoForm.h"
 #include "nConfirma.h"
 #include "nDBGrid.h"
@@ -373,7 +374,7 @@ void TnFrmPowerParam::Atualizar()
     if (mensagens)
         mensagens->setVisible(comMensagens);
     if (abas) {
-        abas->setTabVisible(0, comMensagens || !Processo().PegarOcultarParametros());
+        MostrarAba(*abas, 0, comMensagens || !Processo().PegarOcultarParametros());
         DarLetras();
     }
 }
@@ -436,7 +437,7 @@ void TnFrmPowerParam::CriarPaginas()
             abas->addTab(pagina, {});
             pronta = paginas.insert(paginas.end(), {aba.get(), pagina});
         }
-        abas->setTabVisible(abas->indexOf(pronta->second), aba->Visible);
+        MostrarAba(*abas, abas->indexOf(pronta->second), aba->Visible);
     }
 }
 

@@ -74,6 +74,14 @@ TnPainelCampos::~TnPainelCampos() { modulo.Dados().DeixarDeObservar(this); }
 
 bool TnPainelCampos::Visivel(const TnItem &item) const { return item.Campo && item.Campo->Visible && item.Campo->Definicao.Visible; }
 
+bool TnPainelCampos::EhParada(const TnItem &item) const
+{
+    return Visivel(item) && item.Controle && item.Controle->Editavel() && item.Campo->Definicao.TabStop;
+}
+
+/// A picture takes no typing: Enter stops at it only where there has to be one, and Tab leads there.
+static bool SemDigitacao(const TField &campo) { return campo.DataType == ftBlob && !campo.Required; }
+
 void TnPainelCampos::ConfigurarRotulo(TnItem &item) const
 {
     QString texto = item.Campo->Caption().trimmed();
@@ -418,8 +426,8 @@ bool TnPainelCampos::FocarPrimeiro()
         sizeHint(); // before the form is shown: the controls are made when their room is asked for
     const TField *primeiro = nullptr;
     for (const TnItem &item : itens)
-        if (Visivel(item) && item.Controle && item.Controle->Editavel() && item.Campo->Definicao.TabStop) {
-            const bool dado = CodigoDado(*item.Campo);
+        if (EhParada(item)) {
+            const bool dado = CodigoDado(*item.Campo) || SemDigitacao(*item.Campo);
             if (!primeiro || !dado)
                 primeiro = item.Campo;
             if (!dado)
@@ -437,7 +445,7 @@ bool TnPainelCampos::SelecionarProximoControl(bool paraTras)
     const auto passo = paraTras ? -1 : 1;
     for (ptrdiff_t i = atual - itens.begin() + passo; i >= 0 && i < ptrdiff_t(itens.size()); i += passo) {
         const TnItem &item = itens[size_t(i)];
-        if (Visivel(item) && item.Controle && item.Controle->Editavel() && item.Campo->Definicao.TabStop) {
+        if (EhParada(item) && !SemDigitacao(*item.Campo)) {
             Focar(*item.Campo);
             return true;
         }

@@ -55,6 +55,8 @@ private:
     void Agendar();
     int Arrumar(int largura, int altura);
     bool Visivel(const TnItem &item) const;
+    /// Whether the keys stop there.
+    bool EhParada(const TnItem &item) const;
     void ConfigurarRotulo(TnItem &item) const;
     void MostrarNota(TnItem &item) const;
     const TnFormulario &Form() const { return *modulo.Form(); }

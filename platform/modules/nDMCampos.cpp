@@ -4,6 +4,7 @@
 #include "nExcecoes.h"
 #include "nLimites.h"
 #include "nLinkCampo.h"
+#include "nNumeroProprio.h"
 #include "nSelecao.h"
 #include <QScopeGuard>
 
@@ -34,6 +35,7 @@ TField &TnDMCampos::CriarCampo(TnClientDataSet &dados, const TnDeclaracao::TnCam
         campo->Calculado = propriedade("Calculado").AsBoolean();
     }
     Dicionario().Configurar(*campo, Declaracao(), declarado.Propriedades);
+    MostrarNumeroProprio(*campo);
     return *campo;
 }
 

@@ -4,6 +4,7 @@
 #include "nExcecoes.h"
 #include "nLeitorSQL.h"
 #include "nLogDB.h"
+#include "nNumeroProprio.h"
 #include "nPosicaoLida.h"
 #include "nSelecao.h"
 #include "nSQLTexto.h"
@@ -682,6 +683,18 @@ TnLinkCampo::TnAchado TnLinkCampo::Buscar(const QString &texto) const
                     return {false, {}, condicao};
             }
     return {podeSerCodigo};
+}
+
+void MostrarNumeroProprio(TField &codigo)
+{
+    const TnLinkCampo link(codigo);
+    if (codigo.OnGetText || !link.Consulta || link.Propria < 0 || !TemNumeroProprio(*link.Consulta, codigo.Definicao.LinkLookupPesquisa))
+        return;
+    codigo.OnGetText = [](TField &campo, QString &texto, bool) {
+        if (const Variant numero = campo.IsNull() ? Variant() : TnLinkCampo(campo).Ler(campo.Definicao.LinkLookupPesquisa);
+            !numero.IsNull())
+            texto = numero.AsString().trimmed();
+    };
 }
 
 // ---- datasets

@@ -2,7 +2,7 @@
 #include "nDicionario.h"
 #include "nExcecoes.h"
 #include "nFraControle.h"
-#include "nFrmCadastro.h"
+#include "nFrmCadGrid.h"
 #include "nLinkCampo.h"
 #include "nMestre.h"
 #include "nPessoaNoForm.h"
@@ -15,9 +15,11 @@
 #include <QDialog>
 #include <QLineEdit>
 #include <QMenu>
+#include <QTabBar>
 #include <QTabWidget>
 #include <QTimer>
 #include <QToolButton>
+#include <QWheelEvent>
 
 namespace {
 
@@ -329,11 +331,14 @@ TEST_F(FormCadastro, AMasterStaysWhileARowOfItsDetailsIsRefused)
         InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA", {codigo, nome, nome, 4, 0});
     Abrir("TnMobDMPESSOA");
     TnClientDataSet &referencias = modulo->GetDetalhes(0)->nClientDataSet;
-    referencias["DSREFERENCIA"].Required = true;
+    referencias.BeforePost = [antes = referencias.BeforePost](TnClientDataSet &linha) {
+        if (linha["DSREFERENCIA"].AsString() == "B")
+            throw EnField(linha["DSREFERENCIA"], "Falta o resto.");
+        antes(linha);
+    };
     const auto comecar = [&] {
         referencias.Append();
         referencias["DSREFERENCIA"] = "B";
-        referencias["DSREFERENCIA"].Clear();
     };
     comecar();
     EXPECT_THROW(modulo->BuscarRegistro({2}), Exception);
@@ -568,6 +573,99 @@ TEST_F(FormCadastro, AMistypedCodeFindsNoStranger)
         EXPECT_EQ(achar(texto), achado) << texto;
 }
 
+TEST_F(FormCadastro, AnInvoiceGoesByItsNumberAndNotByItsKey)
+{
+    Executar("create table NOTA (CHAVE integer not null primary key, NUMERO integer)");
+    Executar("create table GUIA (CODIGO integer not null primary key, CHAVE integer, BANCO integer)");
+    for (const auto &[chave, numero] : {std::pair{1, 118}, {2, 1}, {118, 7}})
+        Executar("insert into NOTA values (?, ?)", {chave, numero});
+    Registrar<TnDMClientDataSet>("TnMobDCNOTA", R"(
+        CamposPesquisa = "NUMERO;CHAVE"
+        ChavePrimaria  = "CHAVE"
+        CommandText    = "select t_t.CHAVE, t_t.NUMERO from NOTA t_t order by t_t.CHAVE")");
+    QByteArray guias = R"(
+        Caption       = "Guias"
+        ChavePrimaria = "CODIGO"
+        CommandText   = "select t_t.CODIGO, t_t.CHAVE, t_t.BANCO from GUIA t_t order by t_t.CODIGO"
+        [Fields.CODIGO]
+        AutoIncrementar = true
+        [Fields.CHAVE]
+        TipoControle          = "ntcLinkEdit"
+        LinkKeyFields         = "CHAVE"
+        LinkLookupDataSetNome = "TnMobDCNOTA"
+        LinkLookupResultField = "NUMERO"
+        LinkLookupPesquisa    = "NUMERO")";
+    Registrar<TnDMClientDataSet>("TnMobDMGUIA", guias);
+    Abrir("TnMobDMGUIA");
+    const auto mostra = [&](int chave, const char *numero) {
+        EXPECT_EQ(Campo("CHAVE").AsInteger(), chave);
+        EXPECT_EQ(Controle("CHAVE").GetAsString(), numero);
+    };
+    Digitar("118");
+    mostra(1, "118");
+    Executar("insert into NOTA values (3, 118)"); // by another supplier
+    for (const char *texto : {"", "118"}) {       // on the way back, and typed once more
+        Controle("CHAVE").setFocus();
+        Controle("CHAVE").SelecionarConteudo();
+        Digitar(texto);
+        mostra(1, "118");
+    }
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    TnRespostas respostas{"7"};
+    Tecla(Qt::Key_F4);
+    mostra(118, "7");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    Tecla(Qt::Key_PageUp);
+    mostra(1, "118");
+    EXPECT_EQ(Valor("select list(CHAVE) from GUIA").AsString(), "1,118");
+
+    // In a cell too.
+    Registrar<TnDMClientDataSet>("TnMobDMGUIAS", guias.replace("Caption ", "TipoForm = 'ntfCadGrid'\nCaption "));
+    const auto lista = CriarDMNovo<TnDMClientDataSet>("TnMobDMGUIAS");
+    const auto grid = Mostrar<TnFrmCadGrid>(*lista);
+    EXPECT_EQ(lista->Campo("CHAVE").Text(), "118");
+    Tecla(Qt::Key_F2);
+    EXPECT_EQ(qobject_cast<QLineEdit *>(ComFoco())->text(), "118");
+    Digitar("1", Qt::Key_Tab);
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Valor("select CHAVE from GUIA where CODIGO = 1"), Variant(2));
+}
+
+TEST_F(FormCadastro, NothingLeadsToAHiddenPage)
+{
+    for (const char *classe : {"TnMobDMA", "TnMobDMB", "TnMobDMC"})
+        Registrar<TnDMClientDataSet>(classe, QByteArray(Referencias).replace("Referências", classe));
+    struct TnComPaginas : TnDMClientDataSet {
+        void DepoisConfigurar(TnFormulario &form) override
+        {
+            TnDMClientDataSet::DepoisConfigurar(form);
+            for (const char *classe : {"TnMobDMA", "TnMobDMB", "TnMobDMC"})
+                CriarDetalhe(classe, "CODIGOPESSOAFIN");
+            EdVisibleDetalhe("TnMobDMB", false);
+        }
+    };
+    Registrar<TnComPaginas>("TnMobDMPAGINAS", Pessoas);
+    Abrir("TnMobDMPAGINAS");
+    auto &abas = *form->findChild<QTabWidget *>();
+    const auto roda = [&](int passo) {
+        QTabBar &barra = *abas.tabBar();
+        const QPointF onde = barra.rect().center();
+        QWheelEvent evento(onde, barra.mapToGlobal(onde), {}, {0, -120 * passo}, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
+        QApplication::sendEvent(&barra, &evento);
+    };
+    const auto teclas = [&](int passo) { QTest::keyClick(&abas, passo > 0 ? Qt::Key_Tab : Qt::Key_Backtab, Qt::ControlModifier); };
+    for (const std::function<void(int)> &mover : {std::function<void(int)>(roda), std::function<void(int)>(teclas)})
+        for (const int passo : {1, -1}) {
+            mover(passo);
+            EXPECT_EQ(abas.currentIndex(), passo > 0 ? 2 : 0);
+        }
+    modulo->EdVisibleDetalhe("TnMobDMB", true);
+    roda(1);
+    EXPECT_EQ(abas.currentIndex(), 1);
+    EXPECT_TRUE(abas.currentWidget()->isEnabled());
+}
+
 TEST_F(FormCadastro, NothingTypedIsLostWithoutAQuestion)
 {
     Executar("insert into FICHA (CODIGO, NOME) values (1, 'Ana')");
@@ -595,6 +693,55 @@ TEST_F(FormCadastro, NothingTypedIsLostWithoutAQuestion)
     EXPECT_EQ(Campo("CODIGO").AsString(), "1");
     EXPECT_TRUE(form->PodeFechar());
     EXPECT_TRUE(respostas.Perguntas.isEmpty());
+}
+
+TEST_F(FormCadastro, ANewRowThatWasClearedAgainIsNoRow)
+{
+    Executar("insert into FICHA (CODIGO, NOME) values (1, 'Ana')");
+    Abrir("TnMobDMFICHA");
+    const auto digitar = [&](const char *campo, const char *texto, Qt::Key depois) {
+        Controle(campo).setFocus();
+        Controle(campo).SelecionarConteudo();
+        *texto ? Letras(texto) : Tecla(Qt::Key_Backspace);
+        Tecla(depois);
+    };
+    TnRespostas respostas;
+    for (const Qt::Key depois : {Qt::Key_Tab, Qt::Key_Shift}) { // elsewhere, or still in the field
+        for (const auto &[campo, texto] : {std::pair{"NOME", "Bia"}, {"VALOR", "5"}, {"CODIGOTPIMOVEL", "7"}}) {
+            Tecla(Qt::Key_N, Qt::ControlModifier);
+            digitar(campo, texto, Qt::Key_Tab);
+            digitar(campo, "", depois);
+            Tecla(Qt::Key_PageUp);
+            EXPECT_EQ(modulo->Dados().State(), dsBrowse) << campo;
+        }
+    }
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    Controle("TIPO").setFocus();
+    for (const Qt::Key tecla : {Qt::Key_Down, Qt::Key_Up})
+        Tecla(tecla);
+    EXPECT_TRUE(form->PodeFechar());
+    EXPECT_EQ(respostas.Perguntas, QStringList());
+
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    digitar("NOME", "Bia", Qt::Key_Tab);
+    digitar("VALOR", "5", Qt::Key_Tab);
+    digitar("VALOR", "", Qt::Key_Tab);
+    respostas.Fila = {"Não"};
+    EXPECT_TRUE(form->PodeFechar());
+    EXPECT_EQ(respostas.Perguntas.size(), 1) << "her name still stands there";
+}
+
+TEST_F(FormCadastro, EnterPassesAPictureAndWhatIsTypedThereIsForTheNextField)
+{
+    Abrir("TnMobDMFICHA");
+    Controle("TEXTO").setFocus();
+    Tecla(Qt::Key_Tab);
+    EXPECT_EQ(Foco(), "FOTO") << "its keys are still within reach";
+    Letras("s3");
+    EXPECT_EQ(Foco(), "SENHA");
+    EXPECT_EQ(Controle("SENHA").GetAsString(), "s3");
+    Tecla(Qt::Key_Return, Qt::ShiftModifier);
+    EXPECT_EQ(Foco(), "TEXTO");
 }
 
 TEST_F(FormCadastro, WhoLosesTheRightReadsNoFurtherRow)

@@ -28,6 +28,8 @@ public:
     void ValidarDado() override;
 
 protected:
+    void nClientDataSetBeforeInsert() override { brasileiros.clear(); }
+    void nClientDataSetBeforeEdit() override { brasileiros.clear(); }
     void FormatarInscricoes(const QString &nova, const QString &antiga, const QString &condicao, const VariantList &chave) override;
 
 private:
@@ -36,8 +38,10 @@ private:
     void CarregarSistemasISS();
     void CarregarVersoesISS();
     void Numerar();
+    void TrocarPais();
 
     std::unique_ptr<TnClientDataSet> cdsVersoes;
+    std::map<QString, Variant> brasileiros; ///< of the row that is being typed, while its state is none of Brazil's
     Variant numeroDado;
 };
 
@@ -112,17 +116,29 @@ void TnZovDMMunicipio::ConfigurarAutoValor(TField *campo)
         return;
     ProporMascara("MASCINSCRMUNIC");
     ProporMascara("MASCATIVMUNIC");
-    if (Trata(campo, "SIGLAESTADO") && !Brasileiro()) {
-        for (const char *codigo : {"CODIGOESTAD", "CODIGOFEDERAL", "CODIGORAIS"})
-            Campo(codigo) = 0;
-        EdClearField("SIMPLESFEDERAL");
-        EdClearField("ALIQSIMPLESFEDERAL");
-    }
+    if (Trata(campo, "SIGLAESTADO"))
+        TrocarPais();
     if (campo)
         return;
     if (!Campo("SIMPLESFEDERAL").AsBoolean())
         EdClearField("ALIQSIMPLESFEDERAL");
     Numerar();
+}
+
+void TnZovDMMunicipio::TrocarPais()
+{
+    if (Brasileiro()) {
+        for (const auto &[nome, valor] : std::exchange(brasileiros, {}))
+            Campo(nome) = valor;
+        return;
+    }
+    // What only a Brazilian municipality has comes back if the other country was a slip.
+    for (const char *nome : {"CODIGOESTAD", "CODIGOFEDERAL", "CODIGORAIS", "SIMPLESFEDERAL", "ALIQSIMPLESFEDERAL"})
+        brasileiros.try_emplace(nome, Campo(nome).AsVariant());
+    for (const char *codigo : {"CODIGOESTAD", "CODIGOFEDERAL", "CODIGORAIS"})
+        Campo(codigo) = 0;
+    EdClearField("SIMPLESFEDERAL");
+    EdClearField("ALIQSIMPLESFEDERAL");
 }
 
 void TnZovDMMunicipio::Numerar()

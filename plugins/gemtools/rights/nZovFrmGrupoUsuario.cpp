@@ -177,11 +177,14 @@ public:
         seletor = new TnPainelCampos(grupo, this);
         seletor->setFixedHeight(seletor->sizeHint().height());
         seletor->AoTerminar = [this] { FocarInicio(); };
+        seletor->addActions(AreaDeTeclas()->actions()); // the list's keys work above it too
         Corpo()->insertWidget(0, seletor);
     }
     void Iniciar() override { seletor->FocarPrimeiro(); }
 
 protected:
+    /// A group that is still being typed is the one that is meant.
+    bool LargarLinha() override { return seletor->Confirmar() && TnFrmCadGrid::LargarLinha(); }
     void Focar(TField &campo) override { campo.Visible ? TnFrmCadGrid::Focar(campo) : Iniciar(); }
 
 private:

@@ -1,4 +1,5 @@
 #include "nFraValorSaldoDebCred_U.h"
+#include "nAbas.h"
 #include "nCtbRotinas.h"
 #include "nDBGrid.h"
 #include "nDialogos.h"
@@ -56,7 +57,7 @@ void TnFraValorSaldoDebCred::Mostrar()
             grades[aba]->SetDataSet(dados[aba], QString("TnFraValorSaldoDebCred%1").arg(aba));
         if (totais[aba])
             totais[aba]->setText(QString("Diferenças entre Débito/Crédito — Total Diferenças: %1").arg(linhas(aba)));
-        abas->setTabVisible(aba, visiveis[aba]);
+        MostrarAba(*abas, aba, visiveis[aba]);
         if (visiveis[aba])
             novidade = aba;
     }

@@ -82,6 +82,19 @@ TEST_F(Lugares, AMunicipalityIsNumberedInItsStateAndAmongAll)
         "");
     EXPECT_EQ(Texto("CODIGORAIS") + Texto("SIMPLESFEDERAL"), "0");
     EXPECT_FALSE(dm->EdEnabledField("MASCINSCRMUNIC"));
+
+    // Another country that was chosen by mistake takes nothing along.
+    dm->Dados().Append();
+    Preencher({{"SIGLAESTADO", "SC"}, {"CODIGOFEDERAL", 8047}, {"CODIGORAIS", 420240}, {"SIMPLESFEDERAL", "1"}, {"ALIQSIMPLESFEDERAL", 2}});
+    const auto codigos = [&] { return Texto("CODIGOFEDERAL") + ' ' + Texto("CODIGORAIS") + ' ' + Texto("ALIQSIMPLESFEDERAL"); };
+    for (const auto &[estado, ficam] : {std::pair{"EX", "0 0 "}, {"SC", "8047 420240 2"}, {"EX", "0 0 "}, {"PR", "8047 420240 2"}}) {
+        Preencher({{"SIGLAESTADO", estado}});
+        EXPECT_EQ(codigos(), ficam) << estado;
+    }
+    dm->Dados().Cancel();
+    dm->Dados().Append();
+    Preencher({{"SIGLAESTADO", "SC"}});
+    EXPECT_EQ(Texto("CODIGORAIS"), "0") << "the next row has nothing of the last one";
 }
 
 TEST_F(Lugares, AMunicipalityKeepsItsMasksAndVersionsToItself)

@@ -75,7 +75,7 @@ TEST_F(AdministracaoPeloTeclado, AColleagueWhoMayOnlyReadCompaniesIsRefusedAChan
     Control(Qt::Key_S);
 
     Abrir("TnZovDMUsuarioGrupoUsu");
-    Digitar("leit");
+    Letras("leit"); // the group above the list is taken over, and the keys lead on from there
     Control(Qt::Key_N);
     Digitar("lima");
     Control(Qt::Key_S);
