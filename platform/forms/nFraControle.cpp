@@ -178,7 +178,9 @@ void TnFraControle::Digitar()
 
 void TnFraControle::Escolher(const Variant &valor)
 {
-    if (!Comecar()) {
+    // Who only looks at the choices and takes the same one again changes nothing.
+    const bool igual = !digitando && !campo.DataSet().Editando() && campo.AsVariant() == valor;
+    if (igual || !Comecar()) {
         Atualizar();
         return;
     }
