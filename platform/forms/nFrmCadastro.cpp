@@ -208,12 +208,30 @@ void TnFrmCadastro::ConfigurarBotoes()
     ligar(nActFConsultar, aberto && ProcurarClasse(Cadastro().CadCons()));
     if (historico)
         historico->setEnabled(aberto);
+    ConfigurarTeclasDoMestre();
     situacao->setForegroundRole(editando ? QPalette::Highlight : QPalette::WindowText); // nobody should type over a row unawares
     situacao->setText(dados.State() == dsInsert   ? "Novo registro"
                           : editando              ? "Alterando"
                           : !temLinha             ? "Sem registros"
                           : Cadastro().DmMaster() ? QString("Registro %1 de %2").arg(dados.RecNo()).arg(dados.RecordCount())
                                                   : QString("Registro %1").arg(dados.RecNo()));
+}
+
+/// A key for another row, on a page that has but one, means the next record: whoever types on would write over this one.
+void TnFrmCadastro::ConfigurarTeclasDoMestre()
+{
+    for (const TnActBtnForm tipo : {nActFInserir, nActFPrimeiro, nActFAnterior, nActFProximo, nActFUltimo}) {
+        bool tem = Cadastro().ActionFormLigada(tipo) || (MoveSozinho() && tipo != nActFInserir);
+        for (TnFrmCadastro *mestre = formMestre; mestre; mestre = mestre->formMestre) {
+            QAction *dele = mestre->botoes.at(tipo);
+            const bool ligada = AreaDeTeclas()->actions().contains(dele), ligar = !tem && mestre->Cadastro().ActionFormLigada(tipo);
+            if (ligar && !ligada)
+                AreaDeTeclas()->addAction(dele);
+            else if (!ligar && ligada)
+                AreaDeTeclas()->removeAction(dele);
+            tem |= ligar;
+        }
+    }
 }
 
 bool TnFrmCadastro::Pendente() const
@@ -291,6 +309,8 @@ bool TnFrmCadastro::Inserir()
 {
     if (!LargarLinha() || !GravarMestre(Cadastro()))
         return false;
+    if (abas && abas->isAncestorOf(window()->focusWidget()))
+        FocarRegistro(); // a page that the new row doesn't have would hand the keys to the next one, and that would write the row
     Dados().Append();
     FocarInicio();
     return true;
@@ -556,6 +576,7 @@ void TnFrmCadastro::AbrirDetalhes(int posicao)
             if (auto *detalhe = dynamic_cast<TnFrmCadastro *>(form.get())) {
                 detalhe->AoVoltar = [this] { FocarInicio(); };
                 detalhe->formMestre = this;
+                detalhe->ConfigurarTeclasDoMestre();
                 aba.Forms.push_back(detalhe);
             }
             if (paginas)

@@ -58,6 +58,7 @@ private:
     void RegistroMudou(TnClientDataSet &) override { ConfigurarBotoes(); }
     void EstadoMudou(TnClientDataSet &) override { ConfigurarBotoes(); }
     void ConfigurarBotoes();
+    void ConfigurarTeclasDoMestre();
     void CriarBotoes();
     void Mover(void (TnClientDataSet::*passo)());
     void Excluir();
