@@ -32,7 +32,8 @@ public:
     TnInativo Inativo;
     QString TextoVazio; ///< in the place of the rows, while there are none
     bool PodeOrdenar = true;
-    bool UmClique = false; ///< the first click on a tick changes it, also in another row: leaving a row here stores nothing
+    /// The first click changes a tick wherever in its cell, also in another row: leaving a row here stores nothing. Else it takes the box.
+    bool UmClique = false;
     TnEditoresGrid Editores;
 
     // ---- columns
@@ -125,10 +126,11 @@ private:
     void Alternar(int linha);
     bool Escolhida(int linha) const;
     bool NaCaixa(const QPoint &ponto) const;
-    bool TicaAoClicar() const;
+    bool TicaAoClicar(const QPoint &ponto) const;
 
     bool PodeAlterar(const TField &campo) const;
     void Editar(const QModelIndex &celula, QEvent *tecla = nullptr);
+    bool FecharCelula();
     void Avancar(int passo, bool editando);
     void Executar(int comando);
     void Menu(const QPoint &onde);
