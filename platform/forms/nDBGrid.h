@@ -78,6 +78,8 @@ public:
 
 protected:
     void keyPressEvent(QKeyEvent *evento) override;
+    /// A letter with an accent comes as a key. The view would open the cell at the accent, without giving it the keys.
+    void inputMethodEvent(QInputMethodEvent *) override {}
     void mousePressEvent(QMouseEvent *evento) override;
     void mouseMoveEvent(QMouseEvent *) override {}
     void mouseReleaseEvent(QMouseEvent *) override {}

@@ -213,12 +213,19 @@ void TnTeclado::Reenviar()
 bool TnTeclado::Composta(const QObject &receptor, const QInputMethodEvent &letra)
 {
     const bool antes = std::exchange(compondo, !letra.preeditString().isEmpty());
-    if (antes || compondo || letra.commitString().isEmpty() || letra.replacementLength() || !receptor.isWidgetType()
+    if (compondo || letra.commitString().isEmpty() || letra.replacementLength() || !receptor.isWidgetType()
         || receptor.inherits("QQuickWidget"))
         return false;
-    if (QWindow *janela = static_cast<const QWidget &>(receptor).window()->windowHandle())
-        for (const QEvent::Type tipo : {QEvent::KeyPress, QEvent::KeyRelease})
+    QWindow *janela = static_cast<const QWidget &>(receptor).window()->windowHandle();
+    if (QInputMethodEvent nenhum; antes) // the accent that was shown gives way to the letter
+        QCoreApplication::sendEvent(const_cast<QObject *>(&receptor), &nenhum);
+    for (const QEvent::Type tipo : {QEvent::KeyPress, QEvent::KeyRelease})
+        if (antes) // such an input method hands over its keys at once, so that they are here already
+            fila.push_back({std::make_shared<QKeyEvent>(tipo, Qt::Key_unknown, Qt::NoModifier, letra.commitString()), janela, false});
+        else if (janela)
             EnfileirarTecla(*janela, tipo, Qt::Key_unknown, letra.commitString());
+    if (antes)
+        Acordar();
     return true;
 }
 
