@@ -895,6 +895,38 @@ TEST_F(FormCadastro, ANewMasterIsWrittenBeforeItsDetails)
     EXPECT_EQ(modulo->DetalheCount(), 1);
 }
 
+TEST_F(FormCadastro, OnAPageOfOneRowTheKeysForAnotherOneLeadToTheNextRecord)
+{
+    for (const auto &[codigo, nome] : {std::pair{1, "João"}, {2, "Maria"}})
+        InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA", {codigo, nome, nome, 4, 0});
+    Abrir("TnMobDMPESSOA");
+    TnDMClientDataSet &pagina = *modulo->GetDetalhes(0);
+    const auto irParaPagina = [&] {
+        for (QWidget *parte : form->findChildren<QWidget *>())
+            if (auto *detalhe = dynamic_cast<TnFrmCadastro *>(parte))
+                detalhe->FocarInicio();
+        QCoreApplication::processEvents();
+        ASSERT_EQ(Foco(), "");
+    };
+    const std::initializer_list<TnActBtnForm> outras = {nActFInserir, nActFPrimeiro, nActFAnterior, nActFProximo, nActFUltimo};
+    pagina.ConfigurarActionForm(outras, false);
+    irParaPagina();
+    Tecla(Qt::Key_PageDown);
+    EXPECT_EQ(Campo("NOME").AsString(), "Maria");
+    irParaPagina();
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    EXPECT_EQ(modulo->Dados().State(), dsInsert);
+    Digitar("Rui");
+    EXPECT_EQ(Campo("NOME").AsString(), "Rui");
+    modulo->Dados().Cancel();
+
+    pagina.ConfigurarActionForm(outras, true); // where the page has rows of its own, they are meant
+    irParaPagina();
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    EXPECT_EQ(modulo->Dados().State(), dsBrowse);
+    EXPECT_EQ(pagina.nClientDataSet.State(), dsInsert);
+}
+
 TEST_F(FormCadastro, DetailsThatAColleagueHasJustAddedDontGoUnseen)
 {
     Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA) values (1, 'Ana', '1', 4, 0)");
