@@ -517,7 +517,8 @@ void TnFrmCadastro::CriarDetalhes(QWidget *registro)
     connect(abas, &QTabWidget::currentChanged, this, [this](int aba) {
         AbrirDetalhes(aba);
         QTimer::singleShot(0, this, [this] {
-            if (isVisible() && !QApplication::focusWidget()) // it went with the tab that was left
+            // It went with the tab that was left; behind a question that has just closed, the window may only have to get it back.
+            if (const QWidget *foco = window()->focusWidget(); isVisible() && !QApplication::focusWidget() && !(foco && foco->isVisible()))
                 FocarDetalhe();
         });
     });
