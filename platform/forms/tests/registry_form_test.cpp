@@ -386,6 +386,16 @@ TEST_F(FormCadastro, AChoiceOfTwoWordsIsTyped)
     EXPECT_EQ(Controle("TIPO").GetAsString(), "Apartamento Duplex");
 }
 
+TEST_F(FormCadastro, AFieldThatGetsTheKeysIsInSight)
+{
+    Abrir("TnMobDMFICHA");
+    form->resize(700, 250);
+    QCoreApplication::processEvents();
+    ASSERT_TRUE(Controle("SENHA").visibleRegion().isEmpty());
+    Controle("SENHA").setFocus(Qt::BacktabFocusReason); // from below, where the details are
+    EXPECT_FALSE(Controle("SENHA").visibleRegion().isEmpty());
+}
+
 TEST_F(FormCadastro, TabLeadsToNoArrowOfABar)
 {
     Abrir("TnMobDMPESSOA");
