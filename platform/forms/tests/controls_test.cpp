@@ -2,13 +2,10 @@
 #include "nDialogosQt.h"
 #include "nFraControle.h"
 #include "nFrmCadGrid.h"
-#include "nFrmConsulta.h"
 #include "nPessoaNoForm.h"
 #include "nTeclasAdiantadas.h"
-#include <QCalendarWidget>
 #include <QComboBox>
 #include <QLineEdit>
-#include <QListWidget>
 #include <QTableView>
 #include <QTimer>
 #include <QToolButton>
