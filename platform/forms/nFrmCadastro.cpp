@@ -217,23 +217,6 @@ void TnFrmCadastro::ConfigurarBotoes()
                                                   : QString("Registro %1").arg(dados.RecNo()));
 }
 
-/// A key for another row, on a page that has but one, means the next record: whoever types on would write over this one.
-void TnFrmCadastro::ConfigurarTeclasDoMestre()
-{
-    for (const TnActBtnForm tipo : {nActFInserir, nActFPrimeiro, nActFAnterior, nActFProximo, nActFUltimo}) {
-        bool tem = Cadastro().ActionFormLigada(tipo) || (MoveSozinho() && tipo != nActFInserir);
-        for (TnFrmCadastro *mestre = formMestre; mestre; mestre = mestre->formMestre) {
-            QAction *dele = mestre->botoes.at(tipo);
-            const bool ligada = AreaDeTeclas()->actions().contains(dele), ligar = !tem && mestre->Cadastro().ActionFormLigada(tipo);
-            if (ligar && !ligada)
-                AreaDeTeclas()->addAction(dele);
-            else if (!ligar && ligada)
-                AreaDeTeclas()->removeAction(dele);
-            tem |= ligar;
-        }
-    }
-}
-
 bool TnFrmCadastro::Pendente() const
 {
     return Dados().Editando()
@@ -250,6 +233,23 @@ void TnFrmCadastro::AvisarPendencia()
     for (const TnAba &aba : detalhes)
         for (TnFrmCadastro *detalhe : aba.Forms)
             ligar(*detalhe);
+}
+
+/// A key for another row, on a page that has but one, means the next record: whoever types on would write over this one.
+void TnFrmCadastro::ConfigurarTeclasDoMestre()
+{
+    for (const TnActBtnForm tipo : {nActFInserir, nActFPrimeiro, nActFAnterior, nActFProximo, nActFUltimo}) {
+        bool tem = Cadastro().ActionFormLigada(tipo) || (MoveSozinho() && tipo != nActFInserir);
+        for (TnFrmCadastro *mestre = formMestre; mestre; mestre = mestre->formMestre) {
+            QAction *dele = mestre->botoes.at(tipo);
+            const bool ligada = AreaDeTeclas()->actions().contains(dele), ligar = !tem && mestre->Cadastro().ActionFormLigada(tipo);
+            if (ligar && !ligada)
+                AreaDeTeclas()->addAction(dele);
+            else if (!ligar && ligada)
+                AreaDeTeclas()->removeAction(dele);
+            tem |= ligar;
+        }
+    }
 }
 
 /// Where a form has several lists, the bar of the one that has the keys stands out.
