@@ -295,7 +295,11 @@ TnDBGrid::TnDBGrid(QWidget *pai) : QTableView(pai), modelo(new TnModelo(*this)),
     titulos->setSectionsClickable(true);
     titulos->setHighlightSections(false);
     titulos->setMinimumSectionSize(MenorLargura);
+    for (const auto sinal : {&QHeaderView::sectionPressed, &QHeaderView::sectionEntered}) // the view would go to the column's first row
+        disconnect(titulos, sinal, this, nullptr);
     connect(titulos, &QHeaderView::sectionClicked, this, [this](int coluna) {
+        if (!FecharCelula())
+            return;
         TField &campo = colunas[coluna];
         if (!PodeOrdenar || !(QGuiApplication::keyboardModifiers() & Qt::ControlModifier) || dados->IndexFieldNames().isEmpty())
             return Ordenar(campo);
@@ -929,16 +933,24 @@ bool TnDBGrid::Navegar(int tecla, Qt::KeyboardModifiers com)
     return true;
 }
 
+/// What stands in the open cell belongs to its row. False when it is refused.
+bool TnDBGrid::FecharCelula()
+{
+    QWidget *aberta = state() == EditingState ? indexWidget(currentIndex()) : nullptr;
+    if (!aberta)
+        return true;
+    commitData(aberta);
+    closeEditor(aberta, QAbstractItemDelegate::NoHint);
+    if (state() == EditingState)
+        return false;
+    setFocus();
+    return true;
+}
+
 void TnDBGrid::Mover(int passo, bool estendendo)
 {
-    if (QWidget *aberta = state() == EditingState ? indexWidget(currentIndex()) : nullptr) {
-        // What stands in the open cell belongs to the row that is left.
-        commitData(aberta);
-        closeEditor(aberta, QAbstractItemDelegate::NoHint);
-        if (state() == EditingState)
-            return; // refused
-        setFocus();
-    }
+    if (!FecharCelula())
+        return;
     const int antes = LinhaAtual(), ultima = Linhas() - 1;
     if (passo == 1 && antes == ultima && AoPassarDoFim && !estendendo) {
         Tentar(AoPassarDoFim);
@@ -1018,13 +1030,18 @@ bool TnDBGrid::NaCaixa(const QPoint &ponto) const
         && ponto.x() >= columnViewportPosition(coluna);
 }
 
-bool TnDBGrid::TicaAoClicar() const { return UmClique && SelectedField() && EhSimNao(*SelectedField()); }
+bool TnDBGrid::TicaAoClicar(const QPoint &ponto) const
+{
+    constexpr int Perto = Caixa / 2 + Folga;
+    const QPoint doMeio = ponto - visualRect(currentIndex()).center();
+    return SelectedField() && EhSimNao(*SelectedField()) && (UmClique || (std::abs(doMeio.x()) <= Perto && std::abs(doMeio.y()) <= Perto));
+}
 
 void TnDBGrid::mousePressEvent(QMouseEvent *evento)
 {
     const QPoint ponto = evento->position().toPoint();
     const QModelIndex celula = indexAt(ponto), antes = currentIndex();
-    if (!celula.isValid() || !IrPara(celula.row()))
+    if (!celula.isValid() || !FecharCelula() || !IrPara(celula.row()))
         return;
     IrParaColuna(celula.column());
     if (evento->button() != Qt::LeftButton)
@@ -1037,7 +1054,7 @@ void TnDBGrid::mousePressEvent(QMouseEvent *evento)
         escolhidas.clear();
     ancora = dados->GetBookmark();
     viewport()->update();
-    if (celula == antes || TicaAoClicar())
+    if (celula == antes || TicaAoClicar(ponto))
         Editar(currentIndex());
 }
 
@@ -1049,7 +1066,7 @@ void TnDBGrid::mouseDoubleClickEvent(QMouseEvent *evento)
     if (NaCaixa(ponto))
         Alternar(LinhaAtual());
     else if (SelectedField() && PodeAlterar(*SelectedField())) {
-        if (!TicaAoClicar()) // the first click has done it
+        if (!TicaAoClicar(ponto)) // the first click has done it
             Editar(currentIndex());
     } else if (AoEscolher)
         AoEscolher();

@@ -32,7 +32,8 @@ public:
     TnInativo Inativo;
     QString TextoVazio; ///< in the place of the rows, while there are none
     bool PodeOrdenar = true;
-    bool UmClique = false; ///< the first click on a tick changes it, also in another row: leaving a row here stores nothing
+    /// The first click changes a tick wherever in its cell, also in another row: leaving a row here stores nothing. Else it takes the box.
+    bool UmClique = false;
     TnEditoresGrid Editores;
 
     // ---- columns
@@ -77,6 +78,8 @@ public:
 
 protected:
     void keyPressEvent(QKeyEvent *evento) override;
+    /// A letter with an accent comes as a key. The view would open the cell at the accent, without giving it the keys.
+    void inputMethodEvent(QInputMethodEvent *) override {}
     void mousePressEvent(QMouseEvent *evento) override;
     void mouseMoveEvent(QMouseEvent *) override {}
     void mouseReleaseEvent(QMouseEvent *) override {}
@@ -125,10 +128,11 @@ private:
     void Alternar(int linha);
     bool Escolhida(int linha) const;
     bool NaCaixa(const QPoint &ponto) const;
-    bool TicaAoClicar() const;
+    bool TicaAoClicar(const QPoint &ponto) const;
 
     bool PodeAlterar(const TField &campo) const;
     void Editar(const QModelIndex &celula, QEvent *tecla = nullptr);
+    bool FecharCelula();
     void Avancar(int passo, bool editando);
     void Executar(int comando);
     void Menu(const QPoint &onde);

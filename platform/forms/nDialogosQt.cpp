@@ -63,7 +63,7 @@ public:
         barra->setSpacing(Estilo::Espaco);
         barra->addStretch();
         for (const QString &caption : captions) {
-            auto *botao = new QPushButton(ComLetra(caption, letras));
+            auto *botao = new QPushButton(captions.size() > 1 ? ComLetra(caption, letras) : QString(caption).replace(u'&', "&&"));
             botao->setMinimumWidth(84);
             const int posicao = int(botoes.size());
             connect(botao, &QPushButton::clicked, this, [this, posicao] { done(posicao); });
@@ -74,7 +74,10 @@ public:
         if (!botoes.empty()) {
             QPushButton *escolhido = botoes[size_t(qBound(0, padrao, int(botoes.size()) - 1))];
             escolhido->setDefault(true);
-            escolhido->setFocus();
+            // Who is typing on must see a message that only tells something: neither a letter nor a blank closes it.
+            if (botoes.size() == 1)
+                escolhido->setFocusPolicy(Qt::NoFocus);
+            (botoes.size() == 1 ? static_cast<QWidget *>(this) : escolhido)->setFocus();
         }
     }
 

@@ -12,6 +12,7 @@
 #include <QFileInfo>
 #include <QHBoxLayout>
 #include <QMenu>
+#include <QMouseEvent>
 #include <QScopeGuard>
 #include <QValidator>
 
@@ -47,7 +48,33 @@ private:
 
 }
 
-TnEditorTexto::TnEditorTexto(TnFraControle &dono) : TnEditor(dono), edit(new QLineEdit(&dono))
+bool TnLinhaDeTexto::PorInteiro() const
+{
+    const TField &campo = dono.Campo();
+    return campo.DataType != ftString || !campo.Definicao.EditMask.isEmpty() || !campo.Definicao.LinkLookupDataSetNome.isEmpty();
+}
+
+void TnLinhaDeTexto::focusInEvent(QFocusEvent *evento)
+{
+    QLineEdit::focusInEvent(evento);
+    Clicada &= evento->reason() == Qt::PopupFocusReason;
+}
+
+void TnLinhaDeTexto::mouseReleaseEvent(QMouseEvent *evento)
+{
+    QLineEdit::mouseReleaseEvent(evento);
+    if (evento->button() == Qt::LeftButton && !std::exchange(Clicada, true) && !hasSelectedText() && PorInteiro() && !dono.Digitando())
+        selectAll();
+}
+
+void TnLinhaDeTexto::mouseDoubleClickEvent(QMouseEvent *evento)
+{
+    QLineEdit::mouseDoubleClickEvent(evento);
+    if (PorInteiro())
+        selectAll(); // its points and bars don't part it into words
+}
+
+TnEditorTexto::TnEditorTexto(TnFraControle &dono) : TnEditor(dono), edit(new TnLinhaDeTexto(dono))
 {
     dono.layout()->addWidget(edit);
     if (dono.NaCelula())
@@ -102,6 +129,7 @@ int TnEditorTexto::Caracteres() const { return campo.Definicao.MaxLength > 0 ? c
 
 void TnEditorTexto::Mostrar()
 {
+    edit->Clicada = false;
     // Amounts keep the points between their thousands, unless the shown form would lose decimals or add signs.
     const bool valor = campo.DataType == ftFMTBcd && !campo.OnGetText && !campo.DisplayFormat.contains(QRegularExpression("[^#0,.]"));
     const QString texto =

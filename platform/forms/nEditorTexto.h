@@ -2,6 +2,23 @@
 #include "nEditores.h"
 #include <QLineEdit>
 
+/// Who clicks into a number, code or date means all of it, as after Tab; the next click sets the cursor.
+class TnLinhaDeTexto final : public QLineEdit {
+public:
+    explicit TnLinhaDeTexto(TnFraControle &dono) : QLineEdit(&dono), dono(dono) {}
+
+    bool Clicada = false; ///< since its value was shown
+
+protected:
+    void focusInEvent(QFocusEvent *evento) override;
+    void mouseReleaseEvent(QMouseEvent *evento) override;
+    void mouseDoubleClickEvent(QMouseEvent *evento) override;
+
+private:
+    bool PorInteiro() const;
+    const TnFraControle &dono;
+};
+
 /// One line: texts, numbers, codes, passwords, whatever has a mask. Dates and links begin with it.
 class TnEditorTexto : public TnEditor {
 public:
@@ -26,7 +43,7 @@ protected:
     bool TemBotaoProprio() const { return bool(campo.Definicao.OnButtonClick); }
     int Caracteres() const;
 
-    QLineEdit *edit;
+    TnLinhaDeTexto *edit;
 
 private:
     TField *Conteudo() const;

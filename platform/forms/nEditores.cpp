@@ -16,15 +16,107 @@
 #include <QElapsedTimer>
 #include <QKeyEvent>
 #include <QListWidget>
+#include <QScreen>
 #include <QScrollBar>
 #include <QStyledItemDelegate>
 #include <QTextCharFormat>
+#include <QTimer>
 #include <QToolButton>
 #include <QVBoxLayout>
 
 namespace {
 
 // ---- dates
+
+/// The second of two quick clicks still means the day that the first one has taken, and not what lay beneath the calendar.
+class TnSegundoClique final : public QObject {
+public:
+    TnSegundoClique() : QObject(qApp)
+    {
+        qApp->installEventFilter(this);
+        QTimer::singleShot(QApplication::doubleClickInterval(), this, &QObject::deleteLater);
+    }
+
+protected:
+    bool eventFilter(QObject *, QEvent *evento) override
+    {
+        const QEvent::Type tipo = evento->type();
+        return (tipo == QEvent::MouseButtonPress || tipo == QEvent::MouseButtonRelease || tipo == QEvent::MouseButtonDblClick)
+            && (static_cast<QMouseEvent *>(evento)->globalPosition().toPoint() - onde).manhattanLength()
+            < QApplication::startDragDistance();
+    }
+
+private:
+    const QPoint onde = QCursor::pos();
+};
+
+/// A click or Enter takes a day. Digits are for the field: whoever types a date doesn't need the calendar.
+class TnCalendario final : public QFrame {
+public:
+    TnCalendario(QLineEdit *edit, QDate dia, std::function<void(QDate)> aoEscolher)
+        : QFrame(edit, Qt::Popup), edit(edit), aoEscolher(std::move(aoEscolher))
+    {
+        setAttribute(Qt::WA_DeleteOnClose);
+        setFrameShape(QFrame::StyledPanel);
+        auto *calendario = new QCalendarWidget(this);
+        calendario->setLocale(QLocale(QLocale::Portuguese, QLocale::Brazil));
+        calendario->setFirstDayOfWeek(Qt::Sunday);
+        calendario->setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
+        calendario->setGridVisible(false);
+        calendario->setDateEditEnabled(false);
+        QTextCharFormat comum;
+        comum.setForeground(Estilo::Texto);
+        for (const auto fim : {Qt::Saturday, Qt::Sunday})
+            calendario->setWeekdayTextFormat(fim, comum);
+        calendario->setStyleSheet(QString("#qt_calendar_navigationbar { background: %1; } QToolButton { color: %2; }")
+                                      .arg(Estilo::Fundo.name(), Estilo::Texto.name()));
+        calendario->findChild<QToolButton *>("qt_calendar_prevmonth")->setIcon(IconeAcao("anterior"));
+        calendario->findChild<QToolButton *>("qt_calendar_nextmonth")->setIcon(IconeAcao("proximo"));
+        calendario->findChild<QWidget *>("qt_calendar_calendarview")->installEventFilter(this);
+        calendario->setSelectedDate(dia);
+        (new QVBoxLayout(this))->addWidget(calendario);
+        layout()->setContentsMargins(1, 1, 1, 1);
+        connect(calendario, &QCalendarWidget::activated, this, &TnCalendario::Escolher);
+        connect(calendario, &QCalendarWidget::clicked, this, [this](QDate clicado) {
+            new TnSegundoClique;
+            Escolher(clicado);
+        });
+
+        const QRect tela = edit->screen()->availableGeometry();
+        const QSize tamanho = sizeHint();
+        QPoint onde = edit->mapToGlobal(QPoint(0, edit->height() + 1));
+        if (onde.y() + tamanho.height() > tela.bottom())
+            onde.setY(std::max(tela.top(), edit->mapToGlobal(QPoint()).y() - tamanho.height() - 1));
+        onde.setX(std::clamp(onde.x(), tela.left(), std::max(tela.left(), tela.right() - tamanho.width())));
+        move(onde);
+        show();
+        calendario->setFocus();
+    }
+
+protected:
+    bool eventFilter(QObject *, QEvent *evento) override
+    {
+        const QString texto = evento->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(evento)->text() : QString();
+        if (texto.isEmpty() || !texto[0].isDigit())
+            return false;
+        close();
+        edit->selectAll();
+        QCoreApplication::sendEvent(edit, evento);
+        return true;
+    }
+
+private:
+    void Escolher(QDate escolhido)
+    {
+        if (!isVisible())
+            return; // some desktops activate what is clicked
+        close();
+        aoEscolher(escolhido);
+    }
+
+    QLineEdit *edit;
+    const std::function<void(QDate)> aoEscolher;
+};
 
 class TnEditorData final : public TnEditorTexto {
 public:
@@ -42,40 +134,25 @@ public:
         }
         if (!dono.Editavel() || !dono.Confirmar())
             return;
-        auto *quadro = new QFrame(edit, Qt::Popup);
-        quadro->setAttribute(Qt::WA_DeleteOnClose);
-        quadro->setFrameShape(QFrame::StyledPanel);
-        auto *calendario = new QCalendarWidget(quadro);
-        calendario->setLocale(QLocale(QLocale::Portuguese, QLocale::Brazil));
-        calendario->setFirstDayOfWeek(Qt::Sunday);
-        calendario->setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
-        calendario->setGridVisible(false);
-        QTextCharFormat comum;
-        comum.setForeground(Estilo::Texto);
-        for (const auto dia : {Qt::Saturday, Qt::Sunday})
-            calendario->setWeekdayTextFormat(dia, comum);
-        calendario->setStyleSheet(QString("#qt_calendar_navigationbar { background: %1; } QToolButton { color: %2; }")
-                                      .arg(Estilo::Fundo.name(), Estilo::Texto.name()));
-        calendario->findChild<QToolButton *>("qt_calendar_prevmonth")->setIcon(IconeAcao("anterior"));
-        calendario->findChild<QToolButton *>("qt_calendar_nextmonth")->setIcon(IconeAcao("proximo"));
         int ano, mes, dia;
         DecodeDate(campo.IsNull() ? Date() : campo.AsDateTime(), ano, mes, dia);
-        calendario->setSelectedDate(QDate(ano, mes, dia));
-        (new QVBoxLayout(quadro))->addWidget(calendario);
-        quadro->layout()->setContentsMargins(1, 1, 1, 1);
-        QObject::connect(calendario, &QCalendarWidget::activated, quadro, [this, quadro](QDate escolhida) {
-            quadro->close();
+        new TnCalendario(edit, QDate(ano, mes, dia), [this](QDate escolhido) {
             const TDateTime hora = campo.AsDateTime().Hora();
-            dono.Escolher(TDateTime::DePartes(EncodeDate(escolhida.year(), escolhida.month(), escolhida.day()).Partes() + hora.Partes()));
+            dono.Escolher(TDateTime::DePartes(EncodeDate(escolhido.year(), escolhido.month(), escolhido.day()).Partes() + hora.Partes()));
             SelecionarConteudo();
         });
-        quadro->move(edit->mapToGlobal(QPoint(0, edit->height() + 1)));
-        quadro->show();
-        calendario->setFocus();
     }
 };
 
 // ---- lists of choices
+
+/// The next letter begins another word. A search for nothing would also move on to the next entry.
+void EsquecerLetras(QAbstractItemView &lista)
+{
+    const QModelIndex atual = lista.currentIndex();
+    lista.keyboardSearch({});
+    lista.setCurrentIndex(atual);
+}
 
 /// A choice can be typed: a blank between its words doesn't open the list.
 class TnCombo final : public QComboBox {
@@ -87,8 +164,16 @@ protected:
     void focusInEvent(QFocusEvent *evento) override
     {
         QComboBox::focusInEvent(evento);
-        view()->keyboardSearch({});
-        ultimaLetra.invalidate();
+        TerminarPalavra();
+    }
+    bool event(QEvent *evento) override
+    {
+        // So does the key that leads there while the list keeps the focus.
+        if (evento->type() == QEvent::ShortcutOverride)
+            if (const auto &tecla = static_cast<QKeyEvent &>(*evento);
+                tecla.text().isEmpty() ? tecla.key() != Qt::Key_Shift && tecla.key() < Qt::Key_AltGr : !tecla.text()[0].isPrint())
+                TerminarPalavra();
+        return QComboBox::event(evento);
     }
     void keyPressEvent(QKeyEvent *evento) override
     {
@@ -112,6 +197,12 @@ protected:
     }
 
 private:
+    void TerminarPalavra()
+    {
+        EsquecerLetras(*view());
+        ultimaLetra.invalidate();
+    }
+
     QElapsedTimer ultimaLetra;
 };
 
@@ -191,6 +282,7 @@ protected:
     void focusInEvent(QFocusEvent *evento) override
     {
         QListWidget::focusInEvent(evento);
+        EsquecerLetras(*this);
         setCurrentRow(std::max(currentRow(), 0));
     }
     void focusOutEvent(QFocusEvent *evento) override

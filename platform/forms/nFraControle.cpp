@@ -16,6 +16,7 @@
 #include <QKeyEvent>
 #include <QLabel>
 #include <QPointer>
+#include <QScrollArea>
 #include <QStyle>
 #include <QTimer>
 
@@ -178,7 +179,9 @@ void TnFraControle::Digitar()
 
 void TnFraControle::Escolher(const Variant &valor)
 {
-    if (!Comecar()) {
+    // Who only looks at the choices and takes the same one again changes nothing.
+    const bool igual = !digitando && !campo.DataSet().Editando() && campo.AsVariant() == valor;
+    if (igual || !Comecar()) {
         Atualizar();
         return;
     }
@@ -389,11 +392,17 @@ bool TnFraControle::eventFilter(QObject *objeto, QEvent *evento)
             break;
         if (campo.Definicao.OnEnter)
             Executar([this] { campo.Definicao.OnEnter(campo); });
-        if (motivo != Qt::MouseFocusReason && !digitando)
-            QTimer::singleShot(0, this, [this] {
-                if (!digitando && editor->Foco()->hasFocus())
-                    SelecionarConteudo();
-            });
+        if (motivo != Qt::MouseFocusReason) {
+            // Whoever comes from another part of the window must see where the keys go.
+            for (QWidget *parte = parentWidget(); parte; parte = parte->parentWidget())
+                if (auto *rolagem = qobject_cast<QScrollArea *>(parte))
+                    rolagem->ensureWidgetVisible(this);
+            if (!digitando)
+                QTimer::singleShot(0, this, [this] {
+                    if (!digitando && editor->Foco()->hasFocus())
+                        SelecionarConteudo();
+                });
+        }
         break;
     }
     case QEvent::FocusOut: {

@@ -207,6 +207,7 @@ void TnFrmCadastro::ConfigurarBotoes()
     ligar(nActFConsultar, aberto && ProcurarClasse(Cadastro().CadCons()));
     if (historico)
         historico->setEnabled(aberto);
+    ConfigurarTeclasDoMestre();
     situacao->setForegroundRole(editando ? QPalette::Highlight : QPalette::WindowText); // nobody should type over a row unawares
     situacao->setText(dados.State() == dsInsert   ? "Novo registro"
                           : editando              ? "Alterando"
@@ -255,6 +256,23 @@ void TnFrmCadastro::AvisarPendencia()
     for (const TnAba &aba : detalhes)
         for (TnFrmCadastro *detalhe : aba.Forms)
             ligar(*detalhe);
+}
+
+/// A key for another row, on a page that has but one, means the next record: whoever types on would write over this one.
+void TnFrmCadastro::ConfigurarTeclasDoMestre()
+{
+    for (const TnActBtnForm tipo : {nActFInserir, nActFPrimeiro, nActFAnterior, nActFProximo, nActFUltimo}) {
+        bool tem = Cadastro().ActionFormLigada(tipo) || (MoveSozinho() && tipo != nActFInserir);
+        for (TnFrmCadastro *mestre = formMestre; mestre; mestre = mestre->formMestre) {
+            QAction *dele = mestre->botoes.at(tipo);
+            const bool ligada = AreaDeTeclas()->actions().contains(dele), ligar = !tem && mestre->Cadastro().ActionFormLigada(tipo);
+            if (ligar && !ligada)
+                AreaDeTeclas()->addAction(dele);
+            else if (!ligar && ligada)
+                AreaDeTeclas()->removeAction(dele);
+            tem |= ligar;
+        }
+    }
 }
 
 /// Where a form has several lists, the bar of the one that has the keys stands out.
@@ -314,6 +332,8 @@ bool TnFrmCadastro::Inserir()
 {
     if (!LargarLinha() || !GravarMestre(Cadastro()))
         return false;
+    if (abas && abas->isAncestorOf(window()->focusWidget()))
+        FocarRegistro(); // a page that the new row doesn't have would hand the keys to the next one, and that would write the row
     Dados().Append();
     FocarInicio();
     return true;
@@ -520,7 +540,8 @@ void TnFrmCadastro::CriarDetalhes(QWidget *registro)
     connect(abas, &QTabWidget::currentChanged, this, [this](int aba) {
         AbrirDetalhes(aba);
         QTimer::singleShot(0, this, [this] {
-            if (isVisible() && !QApplication::focusWidget()) // it went with the tab that was left
+            // It went with the tab that was left; behind a question that has just closed, the window may only have to get it back.
+            if (const QWidget *foco = window()->focusWidget(); isVisible() && !QApplication::focusWidget() && !(foco && foco->isVisible()))
                 FocarDetalhe();
         });
     });
@@ -579,6 +600,7 @@ void TnFrmCadastro::AbrirDetalhes(int posicao)
             if (auto *detalhe = dynamic_cast<TnFrmCadastro *>(form.get())) {
                 detalhe->AoVoltar = [this] { FocarInicio(); };
                 detalhe->formMestre = this;
+                detalhe->ConfigurarTeclasDoMestre();
                 aba.Forms.push_back(detalhe);
             }
             if (paginas)

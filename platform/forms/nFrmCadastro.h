@@ -60,6 +60,7 @@ private:
     void RegistroMudou(TnClientDataSet &) override { ConfigurarBotoes(); }
     void EstadoMudou(TnClientDataSet &) override;
     void ConfigurarBotoes();
+    void ConfigurarTeclasDoMestre();
     void CriarBotoes();
     void Mover(void (TnClientDataSet::*passo)());
     void Excluir();

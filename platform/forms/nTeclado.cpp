@@ -4,6 +4,7 @@
 #include <QMessageBox>
 #include <QShortcut>
 #include <QThread>
+#include <QTimer>
 #include <xcb/xcb.h>
 
 // Qt has it for what brings the desktop's events, without a header for programs. A change of theirs shows when this is built.
@@ -55,6 +56,29 @@ const QWidget *DonoDoAtalho(const QObject &receptor)
 }
 
 bool NaoPedida(const QWidget *modal) { return dynamic_cast<const INaoPedida *>(modal) || qobject_cast<const QMessageBox *>(modal); }
+
+using TnResposta = std::unique_ptr<void, decltype(&free)>;
+
+/// Whether the desktop gives the keys to no window, or to one that is gone.
+bool TeclasPerdidas()
+{
+    const auto *x11 = qApp->nativeInterface<QNativeInterface::QX11Application>();
+    if (!x11 || !x11->connection() || QGuiApplication::focusWindow())
+        return false;
+    xcb_connection_t *tela = x11->connection();
+    constexpr std::string_view Nome = "_NET_ACTIVE_WINDOW";
+    const TnResposta nome(xcb_intern_atom_reply(tela, xcb_intern_atom(tela, true, Nome.size(), Nome.data()), nullptr), free);
+    if (!nome)
+        return false;
+    const auto pedido = xcb_get_property(tela, false, xcb_setup_roots_iterator(xcb_get_setup(tela)).data->root,
+                                         static_cast<xcb_intern_atom_reply_t *>(nome.get())->atom, XCB_ATOM_WINDOW, 0, 1);
+    const TnResposta ativa(xcb_get_property_reply(tela, pedido, nullptr), free);
+    const auto *resposta = static_cast<xcb_get_property_reply_t *>(ativa.get());
+    if (!resposta || xcb_get_property_value_length(resposta) < int(sizeof(xcb_window_t)))
+        return false;
+    const auto janela = *static_cast<const xcb_window_t *>(xcb_get_property_value(resposta));
+    return !TnResposta(xcb_get_window_attributes_reply(tela, xcb_get_window_attributes(tela, janela), nullptr), free);
+}
 
 /// It does something, other than text and the keys that move through a form.
 bool EhComando(const QKeyEvent &tecla)
@@ -136,8 +160,14 @@ void TnTeclado::Fechou(const QWidget &janela)
         modal.Fechada |= modal.Janela == &janela;
     if (!fila.empty() || !retidas.empty())
         Acordar();
-    if (janela.isModal())
-        anterior = janela.parentWidget() ? janela.parentWidget()->window() : nullptr;
+    if (!janela.isModal())
+        return;
+    anterior = janela.parentWidget() ? janela.parentWidget()->window() : nullptr;
+    constexpr int Desktop = 250; // by then it has given the keys to somebody, unless two dialogs have closed at once
+    QTimer::singleShot(Desktop, this, [this] {
+        if (QWidget *agora = DeAgora(); agora && TeclasPerdidas())
+            agora->activateWindow();
+    });
 }
 
 /// Whether the topmost dialog has been closed and its caller doesn't know it yet: its event loop still handles what is there.
@@ -213,12 +243,19 @@ void TnTeclado::Reenviar()
 bool TnTeclado::Composta(const QObject &receptor, const QInputMethodEvent &letra)
 {
     const bool antes = std::exchange(compondo, !letra.preeditString().isEmpty());
-    if (antes || compondo || letra.commitString().isEmpty() || letra.replacementLength() || !receptor.isWidgetType()
+    if (compondo || letra.commitString().isEmpty() || letra.replacementLength() || !receptor.isWidgetType()
         || receptor.inherits("QQuickWidget"))
         return false;
-    if (QWindow *janela = static_cast<const QWidget &>(receptor).window()->windowHandle())
-        for (const QEvent::Type tipo : {QEvent::KeyPress, QEvent::KeyRelease})
+    QWindow *janela = static_cast<const QWidget &>(receptor).window()->windowHandle();
+    if (QInputMethodEvent nenhum; antes) // the accent that was shown gives way to the letter
+        QCoreApplication::sendEvent(const_cast<QObject *>(&receptor), &nenhum);
+    for (const QEvent::Type tipo : {QEvent::KeyPress, QEvent::KeyRelease})
+        if (antes) // such an input method hands over its keys at once, so that they are here already
+            fila.push_back({std::make_shared<QKeyEvent>(tipo, Qt::Key_unknown, Qt::NoModifier, letra.commitString()), janela, false});
+        else if (janela)
             EnfileirarTecla(*janela, tipo, Qt::Key_unknown, letra.commitString());
+    if (antes)
+        Acordar();
     return true;
 }
 

@@ -65,6 +65,23 @@ TEST_F(Dialogos, AMessageIsAnsweredByKeyboard)
     }
 }
 
+TEST_F(Dialogos, WhoIsTypingOnSeesAMessageThatOnlyTellsSomething)
+{
+    for (const int fim : {Qt::Key_Return, Qt::Key_Escape}) {
+        QWidget *janela = nullptr;
+        QTimer::singleShot(20, [&] {
+            janela = QApplication::activeModalWidget();
+            for (const int tecla : {Qt::Key_O, Qt::Key_Space, Qt::Key_K}) // "óleo", and the button is "Ok"
+                QTest::keyClick(janela->focusWidget() ? janela->focusWidget() : janela, Qt::Key(tecla));
+            ASSERT_TRUE(janela->isVisible());
+            QTest::keyClick(janela, Qt::Key(fim));
+            ASSERT_FALSE(janela->isVisible());
+        });
+        nShowMessage("O prazo terminou.");
+        EXPECT_TRUE(janela);
+    }
+}
+
 TEST_F(Dialogos, AMessageIsPlainTextThatCanBeCopied)
 {
     const QString texto = "O campo <b>Nome</b> & outros\n" + QString("linha\n").repeated(300);

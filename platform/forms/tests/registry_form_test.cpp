@@ -391,6 +391,16 @@ TEST_F(FormCadastro, AChoiceOfTwoWordsIsTyped)
     EXPECT_EQ(Controle("TIPO").GetAsString(), "Apartamento Duplex");
 }
 
+TEST_F(FormCadastro, AFieldThatGetsTheKeysIsInSight)
+{
+    Abrir("TnMobDMFICHA");
+    form->resize(700, 250);
+    QCoreApplication::processEvents();
+    ASSERT_TRUE(Controle("SENHA").visibleRegion().isEmpty());
+    Controle("SENHA").setFocus(Qt::BacktabFocusReason); // from below, where the details are
+    EXPECT_FALSE(Controle("SENHA").visibleRegion().isEmpty());
+}
+
 TEST_F(FormCadastro, TabLeadsToNoArrowOfABar)
 {
     Abrir("TnMobDMPESSOA");
@@ -1040,6 +1050,38 @@ TEST_F(FormCadastro, ANewMasterIsWrittenBeforeItsDetails)
     form.reset();
     form = Mostrar<TnFrmCadScrollBox>(*modulo);
     EXPECT_EQ(modulo->DetalheCount(), 1);
+}
+
+TEST_F(FormCadastro, OnAPageOfOneRowTheKeysForAnotherOneLeadToTheNextRecord)
+{
+    for (const auto &[codigo, nome] : {std::pair{1, "João"}, {2, "Maria"}})
+        InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA", {codigo, nome, nome, 4, 0});
+    Abrir("TnMobDMPESSOA");
+    TnDMClientDataSet &pagina = *modulo->GetDetalhes(0);
+    const auto irParaPagina = [&] {
+        for (QWidget *parte : form->findChildren<QWidget *>())
+            if (auto *detalhe = dynamic_cast<TnFrmCadastro *>(parte))
+                detalhe->FocarInicio();
+        QCoreApplication::processEvents();
+        ASSERT_EQ(Foco(), "");
+    };
+    const std::initializer_list<TnActBtnForm> outras = {nActFInserir, nActFPrimeiro, nActFAnterior, nActFProximo, nActFUltimo};
+    pagina.ConfigurarActionForm(outras, false);
+    irParaPagina();
+    Tecla(Qt::Key_PageDown);
+    EXPECT_EQ(Campo("NOME").AsString(), "Maria");
+    irParaPagina();
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    EXPECT_EQ(modulo->Dados().State(), dsInsert);
+    Digitar("Rui");
+    EXPECT_EQ(Campo("NOME").AsString(), "Rui");
+    modulo->Dados().Cancel();
+
+    pagina.ConfigurarActionForm(outras, true); // where the page has rows of its own, they are meant
+    irParaPagina();
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    EXPECT_EQ(modulo->Dados().State(), dsBrowse);
+    EXPECT_EQ(pagina.nClientDataSet.State(), dsInsert);
 }
 
 TEST_F(FormCadastro, DetailsThatAColleagueHasJustAddedDontGoUnseen)

@@ -6,6 +6,7 @@
 #include "nGridMasterDetail.h"
 #include "nPessoaNoForm.h"
 #include <QClipboard>
+#include <QHeaderView>
 #include <QLineEdit>
 
 namespace {
@@ -110,6 +111,24 @@ TEST_F(GridCadastro, RowsAreTypedOneAfterTheOther)
     Tecla(Qt::Key_S, Qt::ControlModifier); // nothing stands in the third row
     EXPECT_EQ(respostas.Perguntas, QStringList());
     EXPECT_EQ(modulo->nClientDataSet.State(), dsBrowse);
+}
+
+TEST_F(GridCadastro, AClickOnAColumnsHeadKeepsTheRowAndStoresItsOpenCell)
+{
+    Registrar<TnDMClientDataSet>("TnMobDMTPIMOVEL", Tipos);
+    for (const char *linha : {"1, 'Casa', 0", "2, 'Flat', 0", "3, 'Loja', 0"})
+        Executar(QString("insert into TPIMOVEL (CODIGOTPIMOVEL, DSTPIMOVEL, TIPOIMOVEL) values (%1)").arg(linha));
+    Abrir("TnMobDMTPIMOVEL");
+    Tecla(Qt::Key_Down);
+    Letras("Galpão");
+    auto &grid = *form->findChild<TnDBGrid *>();
+    const int coluna = grid.currentIndex().column();
+    const QPoint titulo(grid.columnViewportPosition(coluna) + 20, 5);
+    QTest::mousePress(grid.horizontalHeader()->viewport(), Qt::LeftButton, {}, titulo);
+    EXPECT_EQ(grid.currentIndex().row(), 1);
+    QTest::mouseRelease(grid.horizontalHeader()->viewport(), Qt::LeftButton, {}, titulo);
+    EXPECT_EQ(Gravados(), "1 Casa 0,2 Galpão 0,3 Loja 0");
+    EXPECT_EQ(grid.currentIndex().row(), modulo->nClientDataSet.RecNo() - 1);
 }
 
 TEST_F(GridCadastro, WhatIsPastedOntoACellTakesItsPlace)

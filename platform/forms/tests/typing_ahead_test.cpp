@@ -225,6 +225,34 @@ TEST_F(TeclasAdiantadas, AClickDoesntOvertakeTheKeys)
     EXPECT_EQ(apelido.text(), "Ção");
 }
 
+TEST_F(TeclasAdiantadas, ALetterWhoseAccentIsShownFirstKeepsItsPlace)
+{
+    const auto compor = [](const QString &acento, const QString &letra) {
+        QInputMethodEvent mostrado(acento, {}), composta;
+        composta.setCommitString(letra);
+        QWidget *foco = ComFoco();
+        QCoreApplication::sendEvent(foco, &mostrado);
+        QCoreApplication::sendEvent(foco, &composta);
+    };
+    QLineEdit serra;
+    serra.show();
+    serra.activateWindow();
+    std::ranges::for_each(TeclasDe("Mar"), Pressionar);
+    QCoreApplication::sendPostedEvents();
+    QCoreApplication::processEvents(); // they have come, and wait
+    compor("~", "ã");
+    Adiantar("o");
+    EXPECT_EQ(serra.text(), "Marão");
+    serra.hide();
+
+    Executar("insert into NOTA values (1, 1, 'velha', 'antiga')");
+    const auto modulo = CriarDMNovo<TnDMClientDataSet>("TnMobDMNOTA");
+    const auto form = Mostrar<TnFrmCadGrid>(*modulo);
+    compor("´", "Á");
+    Adiantar("gua{Ctrl+S}");
+    EXPECT_EQ(Anotadas(), "1 Água antiga") << "it opens the cell as any letter does";
+}
+
 TEST_F(TeclasAdiantadas, EnterInAnOpenListOnlyChooses)
 {
     struct : QWidget {

@@ -1,0 +1,193 @@
+#include "nDBGrid.h"
+#include "nDialogosQt.h"
+#include "nFraControle.h"
+#include "nFrmCadGrid.h"
+#include "nPessoaNoForm.h"
+#include "nTeclasAdiantadas.h"
+#include <QComboBox>
+#include <QLineEdit>
+#include <QTableView>
+#include <QTimer>
+#include <QToolButton>
+
+namespace {
+
+/// A field of every kind; the same once with a control for each, once in the cells of a grid.
+const char *const Fichas = R"x(
+Caption       = "Fichas"
+ChavePrimaria = "CODIGO"
+CommandText   = "select t_t.CODIGO, t_t.NOME, t_t.VALOR, t_t.DIA, t_t.TIPO, t_t.IMOVEL, t_t.ATIVO from FICHA t_t order by t_t.CODIGO"
+[Fields.CODIGO]
+AutoIncrementar = true
+Enabled         = false
+[Fields.TIPO]
+NomesValores = ["Casa=0", "Chácara=1", "Flat=2", "Loja=3", "Sala=4"]
+[Fields.IMOVEL]
+LinkLookupDataSetNome = "TnMobDCTPIMOVEL"
+LinkLookupKeyFields   = "CODIGOTPIMOVEL"
+LinkLookupResultField = "DSTPIMOVEL"
+LinkLookupPesquisa    = "DSTPIMOVEL"
+[Fields.ATIVO]
+NomesValores = ["Sim=1", "Não=0"]
+)x";
+
+const char *const Tipos = R"x(
+Caption       = "Tipos de Imóvel"
+ChavePrimaria = "CODIGOTPIMOVEL"
+TipoObjeto    = 2
+TipoForm      = "ntfConGrid"
+CommandText   = "select t_t.CODIGOTPIMOVEL, t_t.DSTPIMOVEL from TPIMOVEL t_t order by t_t.CODIGOTPIMOVEL"
+)x";
+
+class Controles : public PessoaNoForm {
+protected:
+    void SetUp() override
+    {
+        BancoDeTeste::SetUp();
+        InstalarDialogos();
+        Executar(
+            "create table FICHA (CODIGO integer not null primary key, NOME varchar(20), VALOR numeric(15,2), DIA date, TIPO smallint, IMOVEL integer, ATIVO char(1))");
+        for (const char *tipo : {"7, 1, 'Flat'", "8, 1, 'Galpão'", "9, 1, 'Loja'"})
+            Executar(QString("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (%1)").arg(QString::fromUtf8(tipo)));
+        Registrar<TnDMClientDataSet>("TnMobDMFICHA", Fichas);
+        Registrar<TnDMClientDataSet>("TnMobDMFICHAGRADE", (QByteArray("TipoForm = \"ntfCadGrid\"\n") + Fichas).constData());
+        Registrar<TnDMClientDataSet>("TnMobDCTPIMOVEL", Tipos);
+    }
+    void TearDown() override
+    {
+        form.reset();
+        modulo.reset();
+        EsquecerClasses();
+        BancoDeTeste::TearDown();
+    }
+
+    /// The record that is to be changed, in a form or in a row of a grid.
+    void Abrir(bool grade)
+    {
+        form.reset();
+        modulo.reset();
+        Executar("delete from FICHA");
+        Executar("insert into FICHA values (1, 'Eva', 1500, '2026-07-15', 0, 7, '0')");
+        modulo = CriarDMNovo<TnDMClientDataSet>(grade ? "TnMobDMFICHAGRADE" : "TnMobDMFICHA");
+        form = Mostrar<TnFrmCadastro>(*modulo);
+    }
+    static std::string Gravada()
+    {
+        return Valor("select NOME || '|' || VALOR || '|' || DIA || '|' || TIPO || '|' || IMOVEL || '|' || ATIVO from FICHA")
+            .AsString()
+            .toStdString();
+    }
+
+    /// As the desktop brings it, to whatever lies there now.
+    static void Clicar(const QWidget &alvo, QPoint onde, bool duas = false)
+    {
+        QWindow *janela = alvo.window()->windowHandle();
+        onde = alvo.mapTo(alvo.window(), onde);
+        QTest::mouseMove(janela, onde);
+        duas ? QTest::mouseDClick(janela, Qt::LeftButton, {}, onde) : QTest::mouseClick(janela, Qt::LeftButton, {}, onde);
+        QCoreApplication::processEvents();
+    }
+    static void Clicar(const QWidget &alvo, bool duas = false) { Clicar(alvo, alvo.rect().center(), duas); }
+    static void ClicarItem(const QAbstractItemView &lista, const QString &texto, bool duas = false)
+    {
+        const QAbstractItemModel &itens = *lista.model();
+        for (int linha = 0; linha < itens.rowCount(); ++linha)
+            for (int coluna = 0; coluna < itens.columnCount(); ++coluna)
+                if (const QModelIndex item = itens.index(linha, coluna); item.data().toString() == texto)
+                    return Clicar(*lista.viewport(), lista.visualRect(item).center(), duas);
+        ADD_FAILURE() << texto.toStdString();
+    }
+    /// The control of a field; that of a cell opens at the second click, and a tick takes the first.
+    QWidget &Controle(const char *campo, int cliques = 2)
+    {
+        if (const auto *ficha = dynamic_cast<TnFrmCadScrollBox *>(form.get()))
+            return *ficha->PegarFraControl(modulo->Campo(campo))->focusProxy();
+        auto &grid = *form->findChild<TnDBGrid *>();
+        for (int coluna = 0; coluna < grid.model()->columnCount(); ++coluna)
+            if (grid.model()->headerData(coluna, Qt::Horizontal).toString() == modulo->Campo(campo).Caption())
+                for (int vez = 0; vez < cliques; ++vez)
+                    Clicar(*grid.viewport(), grid.visualRect(grid.model()->index(0, coluna)).center());
+        return *ComFoco();
+    }
+
+    TnDMPtr<TnDMClientDataSet> modulo;
+    std::unique_ptr<TnFrmCadastro> form;
+};
+
+}
+
+TEST_F(Controles, EachTakesWhatIsChosenByMouse)
+{
+    for (const bool grade : {false, true}) {
+        Abrir(grade);
+        Clicar(Controle("NOME"), true);
+        Letras("Rui");
+        Clicar(Controle("VALOR"));
+        Letras("50");
+        Clicar(*Controle("DIA").findChild<QToolButton *>());
+        ASSERT_TRUE(QApplication::activePopupWidget());
+        ClicarItem(*QApplication::activePopupWidget()->findChild<QTableView *>("qt_calendar_calendarview"), "9");
+        QWidget &tipo = Controle("TIPO");
+        Clicar(tipo);
+        QTest::qWait(QApplication::doubleClickInterval()); // a list that has just opened takes no click yet
+        ClicarItem(*static_cast<QComboBox &>(tipo).view(), "Flat");
+        QTimer::singleShot(200, [] { ClicarItem(*QApplication::activeModalWidget()->findChild<TnDBGrid *>(), "Galpão", true); });
+        Clicar(*Controle("IMOVEL").findChild<QToolButton *>());
+        if (grade) {
+            Controle("ATIVO", 1);
+        } else {
+            QWidget &ativo = Controle("ATIVO");
+            Clicar(ativo);
+            QTest::qWait(QApplication::doubleClickInterval());
+            ClicarItem(*static_cast<QComboBox &>(ativo).view(), "Sim");
+        }
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+        EXPECT_EQ(Gravada(), "Rui|50.00|2026-07-09|2|8|1") << grade;
+    }
+}
+
+TEST_F(Controles, EachTakesWhatIsChosenByKeysHoweverQuick)
+{
+    const std::vector<std::pair<bool, QString>> casos = {
+        {false,
+         "{F2}Rui{Return}50{Return}{F4}{Up}{Right}{Return}{Return}{F4}{Down}{Down}{Return}{Return}{F4}{Down}{Return}{Return}s{Ctrl+S}"},
+        {false, "{F2}Rui{Return}50{Return}{F4}090726{Return}fl{Return}gal{Return}s{Ctrl+S}"},
+        {true,
+         "Rui{Return}50{Return}{F4}{Up}{Right}{Return}{Return}{F4}{Down}{Down}{Return}{Return}{F4}{Down}{Return}{Ctrl+S}{End}{Space}{Ctrl+S}"},
+        {true, "Rui{Return}50{Return}{F4}090726{Return}fl{Return}gal{Ctrl+S}{End}{Space}{Ctrl+S}"},
+    };
+    for (const auto &[grade, teclas] : casos)
+        for (const bool adiante : {false, true}) {
+            Abrir(grade);
+            adiante ? Adiantar(teclas) : TeclarDevagar(teclas);
+            EXPECT_EQ(Gravada(), "Rui|50.00|2026-07-09|2|8|1") << teclas.toStdString() << adiante;
+        }
+}
+
+TEST_F(Controles, AClickIntoANumberOrDateMeansAllOfItAndTheNextOneAPlaceInIt)
+{
+    for (const bool grade : {false, true})
+        for (const auto &[campo, texto] : {std::pair{"VALOR", "1.500,00"}, {"DIA", "15/07/2026"}, {"IMOVEL", "7"}, {"NOME", ""}}) {
+            Abrir(grade);
+            const auto &edit = static_cast<const QLineEdit &>(Controle(campo));
+            const auto escolhido = [&](bool duas = false) {
+                Clicar(edit, duas);
+                return edit.selectedText();
+            };
+            EXPECT_EQ(escolhido(), texto) << campo << grade;
+            EXPECT_EQ(escolhido(), "") << campo << grade;
+            Letras("9");
+            EXPECT_EQ(escolhido(), "") << "whoever is typing goes on where he clicks";
+            EXPECT_EQ(escolhido(true), edit.text()) << campo << grade;
+        }
+}
+
+TEST_F(Controles, AChoiceIsTypedAnewInTheNextRecordAlsoWhereTheListKeepsTheKeys)
+{
+    Abrir(false);
+    Executar("insert into FICHA values (2, 'Ivo', 0, null, 0, 7, '0')");
+    modulo->Refresh();
+    Controle("TIPO").setFocus();
+    Adiantar("fl{Ctrl+S}{PgDown}ch{Ctrl+S}");
+    EXPECT_EQ(Valor("select list(TIPO) from (select TIPO from FICHA order by CODIGO)").AsString(), "2,1");
+}
