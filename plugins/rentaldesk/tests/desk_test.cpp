@@ -440,7 +440,7 @@ TEST_F(Balcao, WhoCorrectsAContractIsToldWhatItsReceiptsKeep)
                                             {"DTVIGFIM", Dia(31, 12), true}}) {
         const std::string dito = alterar(*contrato.GetDetalhes(0), campo, dia);
         EXPECT_EQ(dito.starts_with("O recibo de 03/2025 deste imóvel já foi gravado antes desta correção."), avisa)
-            << campo << ' ' << FormatDateTime("dd/mm/yyyy", dia).toStdString() << ' ' << dito;
+            << campo << ' ' << Variant(dia).AsString().toStdString() << ' ' << dito;
     }
     TnDMClientDataSet &calculados = *contrato.GetDetalhes(2);
     calculados.CriarForm();
