@@ -282,7 +282,7 @@ TEST_F(Pessoas, OneBankAccountIsTheOneInUse)
     TnDMClientDataSet &contas = *pessoas.CriarDetalhe("TnMobDMPESSOACONTABANC", "CODIGOPESSOAFIN");
     Executar("insert into BANCO (CODIGOBANCO, NOMEBANCO) values (900, 'Banco da Vila')");
     Executar("insert into AGENCIABANC (CODIGOAGENCIABANC, CODIGOBANCO, NRAGENCIA, NOMEAGENCIA) values (9, 900, 1, 'Centro')");
-    Incluir(contas, {{"NRCONTABANC", "1234"}, {"DGCONTABANC", "5"}, {"CODIGOAGENCIABANC", 9}});
+    Incluir(contas, {{"NRCONTABANC", "1234"}, {"DGCONTABANC", "5"}, {"CODIGOAGENCIABANC", "9"}});
     EXPECT_EQ(contas.Campo("CODIGOPESSOATITULAR").AsInteger(), 1);
     EXPECT_EQ(Recusa([&] { Incluir(contas, {{"NRCONTABANC", "5678"}}); }),
               "PADRAO Já existe uma conta padrão para está pessoa! É a conta 1234-5 (Banco da Vila), e os repasses vão para ela. Para "

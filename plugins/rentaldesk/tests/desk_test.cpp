@@ -307,13 +307,16 @@ TEST_F(Balcao, ATypedPaymentWithoutItsMarkIsAskedAbout)
     EXPECT_EQ(baixar.nClientDataSet["NOMINAL"].AsFloat(), 300) << "the cursor is where it is missing";
 
     // Enter has opened the next cell: the blank marks the row, and doesn't empty the fine.
-    TnDMPowerParamTab &marcada = naSegunda("300\n ");
+    TnDMPowerParamTab &marcada = naSegunda("300\n");
+    Tecla(Qt::Key_Space);
     EXPECT_EQ(Grade(marcada, "GRAVAR NOMINAL MULTA"), "1 1000 0|1 300 0");
 
     // What is as it was before, and a mark that was taken off, are no reason to ask.
     naSegunda("300\n");
     Tecla(Qt::Key_Backtab);
-    Teclar("500\n  ");
+    Teclar("500\n");
+    Tecla(Qt::Key_Space);
+    Tecla(Qt::Key_Space);
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Dito(), "Integração com o financeiro gerada com sucesso. Transação Nº 1");
     EXPECT_EQ(Valor("select count(*) from TITULOSBAIXA"), 1);
@@ -440,7 +443,7 @@ TEST_F(Balcao, WhoCorrectsAContractIsToldWhatItsReceiptsKeep)
                                             {"DTVIGFIM", Dia(31, 12), true}}) {
         const std::string dito = alterar(*contrato.GetDetalhes(0), campo, dia);
         EXPECT_EQ(dito.starts_with("O recibo de 03/2025 deste imóvel já foi gravado antes desta correção."), avisa)
-            << campo << ' ' << FormatDateTime("dd/mm/yyyy", dia).toStdString() << ' ' << dito;
+            << campo << ' ' << Variant(dia).AsString().toStdString() << ' ' << dito;
     }
     TnDMClientDataSet &calculados = *contrato.GetDetalhes(2);
     calculados.CriarForm();

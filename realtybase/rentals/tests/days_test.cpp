@@ -1,3 +1,4 @@
+#include "nDateUtil.h"
 #include "nLocCalculoValorDiaImp.h"
 #include "nLocacaoDeTeste.h"
 #include "zIriUtils.h"
