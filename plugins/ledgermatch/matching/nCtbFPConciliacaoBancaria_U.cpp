@@ -26,22 +26,19 @@ public:
 protected:
     void mousePressEvent(QMouseEvent *evento) override
     {
+        const QModelIndex celula = indexAt(evento->position().toPoint()); // it may be scrolled away from there
         TnDBGrid::mousePressEvent(evento);
-        if (evento->button() == Qt::LeftButton && !evento->modifiers() && NoTique(*evento))
+        if (evento->button() == Qt::LeftButton && !evento->modifiers() && celula.isValid() && celula == currentIndex() && NoTique())
             Marcar();
     }
     void mouseDoubleClickEvent(QMouseEvent *evento) override
     {
-        if (!NoTique(*evento)) // the first click has done it
+        if (!NoTique() || columnAt(evento->position().toPoint().x()) != currentIndex().column()) // the first click has done it
             TnDBGrid::mouseDoubleClickEvent(evento);
     }
 
 private:
-    bool NoTique(const QMouseEvent &evento) const
-    {
-        const QModelIndex celula = indexAt(evento.position().toPoint());
-        return celula.isValid() && celula == currentIndex() && SelectedField() && SelectedField()->FieldName == "SELECIONADO";
-    }
+    bool NoTique() const { return SelectedField() && SelectedField()->FieldName == "SELECIONADO"; }
 };
 
 /// The statement on the left, the entries on the right. Space ticks a row, F6 changes sides, Enter opens an entry.

@@ -10,6 +10,7 @@
 #include "nUtilArquivo.h"
 #include "nUtilDB.h"
 #include <QFileInfo>
+#include <QRegularExpression>
 #include <QScopeGuard>
 #include <deque>
 
@@ -34,12 +35,13 @@ QString Movimento(const TnClientDataSet &linha, bool comNumeros)
     return partes.join('\n');
 }
 
-/// Whether both lines have a number, and not the same one.
+/// Whether both lines have a number of their own, and not the same one. Some banks count the lines of each day anew in each file.
 bool OutroNumero(const TnClientDataSet &linha, const TnClientDataSet &gravada)
 {
+    const QRegularExpression semNumero("^0?$|^" + FormatDateTime("yyyymmdd", linha["DATALCTOBANC"].AsDateTime()) + "[0-9]{1,6}$");
     return std::ranges::any_of(std::initializer_list<const char *>{"NUMERODCTO", "IDENTIFLCTOBANC"}, [&](const char *campo) {
         const QString novo = Trim(linha[campo].AsString()), antigo = Trim(gravada[campo].AsString());
-        return novo != antigo && !InStrArray(novo, {"", "0"}) && !InStrArray(antigo, {"", "0"});
+        return novo != antigo && !novo.contains(semNumero) && !antigo.contains(semNumero);
     });
 }
 

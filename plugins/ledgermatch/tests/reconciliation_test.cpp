@@ -165,6 +165,7 @@ TEST_F(Bank, OnlyOnACardsBillDoesANumberOfItsOwnMakeAnotherLine)
                        {"59fd6bba/", "59fd6bba/", 1, 1}, // the same file
                        {"1001/0", "1002/0", 2, 1},
                        {"TAR/7", "TAR/1", 2, 1},
+                       {"20240305002/20240305002", "20240305001/20240305001", 1, 1}, // counted by day in each file
                        {"77/88 78/89", "78/89 79/90", 3, 2},
                        {"N1002C:35.9:445/445", "N10066:35.9:445/445 N100C0:35.9:446/446", 3, 2}, // the place in the file first
                        {"/", "59fd6bba/", 1, 1}};                                                // without a number it may be any
@@ -857,11 +858,13 @@ TEST_F(Bank, AClickTicksARowOnEitherSide)
         const auto um = [](auto... onde) { QTest::mouseClick(onde...); };
         EXPECT_EQ(clicar("SELECIONADO", 1, um), "0 1");
         EXPECT_EQ(clicar("SALDO", 0, um), "0 1") << "it only chooses the row";
-        EXPECT_EQ(clicar("SELECIONADO", 0, [](auto... onde) { QTest::mouseDClick(onde...); }), "1 1");
-        EXPECT_EQ(clicar("SELECIONADO", 1, um), "1 0");
+        const auto dois = [](auto... onde) { QTest::mouseClick(onde...), QTest::mouseDClick(onde...); };
+        const bool umaSo = dados == &processo.CdsExtratoBancario; // of the statement, one line at a time
+        EXPECT_EQ(clicar("SELECIONADO", 0, dois), umaSo ? "1 0" : "1 1");
+        EXPECT_EQ(clicar("SELECIONADO", umaSo ? 1 : 0, um), "0 1");
     }
     processo.actConciliarExecute();
-    EXPECT_EQ(Linhas("select CONCILLCTOCTB from CONCBANCLCTO order by DATALCTOBANC"), "1; 0");
+    EXPECT_EQ(Linhas("select CONCILLCTOCTB from CONCBANCLCTO order by DATALCTOBANC"), "0; 1");
 }
 
 TEST_F(Bank, WhatAnImportHasOpenedGoesOnWithTheNextCompanyThatIsChosen)

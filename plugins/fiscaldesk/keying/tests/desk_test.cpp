@@ -1,4 +1,5 @@
 #include "nLivrosNaTela.h"
+#include "nCampoNaTela.h"
 #include "nDMLctoCtb_U.h"
 #include "nDMPowerParam.h"
 #include "nDireitoUsuario.h"
@@ -8,6 +9,7 @@
 #include "nPrograma.h"
 #include "nTransacao.h"
 #include "nUsuarioLimitado.h"
+#include "nUtil.h"
 #include "nUtilPessoa_U.h"
 #include <QScopeGuard>
 
@@ -550,8 +552,10 @@ TEST_F(FiscalDesk, ACancelledOrDeletedNoteLeavesTheLedgerWhateverIsPostedToday)
         return Recusa([&] { saidas.nClientDataSet.Post(); });
     };
     const auto restam = [] { return Linhas("select CHAVELCTOCTB from LCTOCTB order by 1"); };
+    pessoa.Fila = {"Sim"};
     EXPECT_EQ(alterar(1, "CANCELADA", "1"), "");
     EXPECT_EQ(restam(), "2; 3; 4");
+    EXPECT_EQ(std::exchange(pessoa.Perguntas, {}).size(), 1);
 
     // Moved into days that are closed for posting, or to before it began.
     Executar("insert into PERIODOBLOQAPURACAO (CODIGOEMPRESA, CODIGOESTAB, TIPOROTINA, DATAINICIAL, DATAFINAL) "
@@ -574,9 +578,10 @@ TEST_F(FiscalDesk, ACancelledOrDeletedNoteLeavesTheLedgerWhateverIsPostedToday)
 
     Executar("update CFGESTABFIS set CONTABILIZA = 0");
     AvisarTabelaGravada("CFGESTABFIS");
+    pessoa.Fila = {"Sim"};
     EXPECT_EQ(alterar(3, "CANCELADA", "1"), "");
     EXPECT_EQ(restam(), "4");
-    EXPECT_EQ(pessoa.Perguntas.join('|'), "");
+    EXPECT_EQ(std::exchange(pessoa.Perguntas, {}).size(), 1);
     EXPECT_EQ(alterar(4, "DATALCTOFIS", Fim), "");
     EXPECT_TRUE(pessoa.Perguntas.join('|').startsWith("Os lançamentos contábeis deste documento ficaram como estavam"));
     pessoa.Fila = {"Sim"};

@@ -399,6 +399,7 @@ TEST_F(AccountingMonth, AQuarterIsCorrectedAfterItWasPostedAndItsTaxIsPaidInQuot
     ASSERT_TRUE(saidas.nClientDataSet.Locate("VALORCONTABIL", 1000));
     saidas.nClientDataSet.Edit();
     saidas.Campo("CANCELADA") = "1";
+    respostas.Fila = {"Sim"};
     saidas.nClientDataSet.Post();
     ASSERT_TRUE(saidas.nClientDataSet.Locate("VALORCONTABIL", 2000));
     saidas.nClientDataSet.Edit();
