@@ -67,6 +67,7 @@ private:
     void MostrarHistorico();
     bool Pendente() const;
     bool GravarDetalhes();
+    void LargarOcultos();
     QTabWidget *CriarPaginas();
     void AvisarPendencia();
     void MostrarFoco(const QWidget *foco);

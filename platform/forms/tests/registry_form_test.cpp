@@ -664,6 +664,19 @@ TEST_F(FormCadastro, NothingLeadsToAHiddenPage)
     roda(1);
     EXPECT_EQ(abas.currentIndex(), 1);
     EXPECT_TRUE(abas.currentWidget()->isEnabled());
+
+    // Nor is anything stored from there that was typed before it went.
+    Campo("NOME") = Campo("INSCFEDERAL") = "Ana";
+    modulo->Dados().Post();
+    TnClientDataSet &detalhe = modulo->GetDetalhes(1)->nClientDataSet;
+    for (const bool fica : {false, true}) {
+        detalhe.Append();
+        detalhe["DSREFERENCIA"] = "Banco";
+        modulo->EdVisibleDetalhe("TnMobDMB", fica);
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+        EXPECT_EQ(detalhe.State(), dsBrowse);
+        EXPECT_EQ(Valor("select count(*) from PESSOAREFERENCIA"), Variant(int(fica)));
+    }
 }
 
 TEST_F(FormCadastro, NothingTypedIsLostWithoutAQuestion)
@@ -996,6 +1009,13 @@ TEST_F(FormCadastro, APictureIsStoredAsItsFile)
     EXPECT_EQ(QApplication::focusWidget()->width(), 100);
     Tecla(Qt::Key_Delete);
     EXPECT_TRUE(Campo("FOTO").IsNull());
+
+    // Its button may store the row at once, with what is still being typed.
+    Campo("FOTO").Definicao.OnButtonClick = [&](TField &) { modulo->Dados().Post(); };
+    Controle("NOME").setFocus();
+    Letras("Ana");
+    QTest::mouseClick(Controle("FOTO").findChild<QToolButton *>(), Qt::LeftButton);
+    EXPECT_EQ(Valor("select NOME from FICHA"), Variant("Ana"));
 }
 
 TEST_F(FormCadastro, ANewMasterIsWrittenBeforeItsDetails)
