@@ -603,12 +603,20 @@ TEST_F(FormCadastro, AnInvoiceGoesByItsNumberAndNotByItsKey)
     };
     Digitar("118");
     mostra(1, "118");
-    Executar("insert into NOTA values (3, 118)"); // by another supplier
-    for (const char *texto : {"", "118"}) {       // on the way back, and typed once more
+    const auto voltar = [&](const char *texto) {
         Controle("CHAVE").setFocus();
         Controle("CHAVE").SelecionarConteudo();
         Digitar(texto);
-        mostra(1, "118");
+    };
+    voltar("118");
+    mostra(1, "118");
+    Executar("insert into NOTA values (3, 118)"); // by another supplier
+    voltar("");
+    mostra(1, "118");
+    for (const int escolhida : {3, 1}) { // typed anew, the number asks which one is meant
+        TnRespostas pessoa{QString::number(escolhida)};
+        voltar("118");
+        mostra(escolhida, "118");
     }
     Tecla(Qt::Key_S, Qt::ControlModifier);
     Tecla(Qt::Key_N, Qt::ControlModifier);
