@@ -73,8 +73,6 @@ public:
             campo.SetText(texto);
             return;
         }
-        if (campo.OnGetText && texto == campo.Text()) // other invoices may have the same number
-            return;
         const TnLinkCampo::TnAchado achado = TnLinkCampo(campo).Buscar(texto);
         if (achado.EhCodigo)
             campo.SetText(texto);

@@ -336,7 +336,10 @@ private:
             if (!muda || dono.Editavel())
                 dono.Executar(acao);
         });
-        QObject::connect(botao, &QToolButton::clicked, comando, &QAction::trigger);
+        QObject::connect(botao, &QToolButton::clicked, comando, [this, comando] {
+            quadro->setFocus(Qt::MouseFocusReason); // what is typed elsewhere goes into its field first: a photo may store the row
+            comando->trigger();
+        });
         return botao;
     }
     void Colar()

@@ -18,6 +18,8 @@ public:
         if (qobject_cast<QToolButton *>(widget)
             && (qobject_cast<QTabBar *>(widget->parent()) || qobject_cast<QToolBar *>(widget->parent())))
             widget->setFocusPolicy(Qt::NoFocus);
+        if (widget->focusPolicy() == Qt::WheelFocus) // who only looks through a list goes on typing where he was
+            widget->setFocusPolicy(Qt::StrongFocus);
         QProxyStyle::polish(widget);
     }
     /// The wheel on its way over a list of choices picks none.

@@ -299,8 +299,20 @@ bool TnFrmCadastro::GravarTudo()
     return (!Dados().Editando() || Gravar()) && (formMestre ? formMestre->GravarTudo() : GravarDetalhes());
 }
 
+/// What was typed on a page that has gone since isn't meant: a person turned out to be a company.
+void TnFrmCadastro::LargarOcultos()
+{
+    for (const TnAba &aba : detalhes)
+        for (TnFrmCadastro *detalhe : aba.Forms)
+            if (!abas->isTabVisible(abas->indexOf(aba.Pagina))) {
+                detalhe->Desistir();
+                detalhe->Dados().Cancel();
+            }
+}
+
 bool TnFrmCadastro::GravarDetalhes()
 {
+    LargarOcultos();
     for (const TnAba &aba : detalhes)
         for (TnFrmCadastro *detalhe : aba.Forms) {
             if (detalhe->Alterada()) {
@@ -404,11 +416,12 @@ QString TnFrmCadastro::PerguntaDaExclusao() const
 
 bool TnFrmCadastro::SairDoRegistro()
 {
+    LargarOcultos();
     for (const TnAba &aba : detalhes)
         for (TnFrmCadastro *detalhe : aba.Forms)
             if (!detalhe->SairDoRegistro())
                 return false;
-    if (!Dados().Editando())
+    if (!Dados().Editando() && !Digitando())
         return true;
     if (Alterada()) {
         const TnAoSair resposta = PerguntarAoSair(QString("%1: deseja gravar as alterações?").arg(Titulo()));

@@ -68,6 +68,7 @@ private:
     void MostrarHistorico();
     bool Pendente() const;
     bool GravarDetalhes();
+    void LargarOcultos();
     QTabWidget *CriarPaginas();
     void AvisarPendencia();
     void MostrarFoco(const QWidget *foco);

@@ -613,12 +613,20 @@ TEST_F(FormCadastro, AnInvoiceGoesByItsNumberAndNotByItsKey)
     };
     Digitar("118");
     mostra(1, "118");
-    Executar("insert into NOTA values (3, 118)"); // by another supplier
-    for (const char *texto : {"", "118"}) {       // on the way back, and typed once more
+    const auto voltar = [&](const char *texto) {
         Controle("CHAVE").setFocus();
         Controle("CHAVE").SelecionarConteudo();
         Digitar(texto);
-        mostra(1, "118");
+    };
+    voltar("118");
+    mostra(1, "118");
+    Executar("insert into NOTA values (3, 118)"); // by another supplier
+    voltar("");
+    mostra(1, "118");
+    for (const int escolhida : {3, 1}) { // typed anew, the number asks which one is meant
+        TnRespostas pessoa{QString::number(escolhida)};
+        voltar("118");
+        mostra(escolhida, "118");
     }
     Tecla(Qt::Key_S, Qt::ControlModifier);
     Tecla(Qt::Key_N, Qt::ControlModifier);
@@ -674,6 +682,19 @@ TEST_F(FormCadastro, NothingLeadsToAHiddenPage)
     roda(1);
     EXPECT_EQ(abas.currentIndex(), 1);
     EXPECT_TRUE(abas.currentWidget()->isEnabled());
+
+    // Nor is anything stored from there that was typed before it went.
+    Campo("NOME") = Campo("INSCFEDERAL") = "Ana";
+    modulo->Dados().Post();
+    TnClientDataSet &detalhe = modulo->GetDetalhes(1)->nClientDataSet;
+    for (const bool fica : {false, true}) {
+        detalhe.Append();
+        detalhe["DSREFERENCIA"] = "Banco";
+        modulo->EdVisibleDetalhe("TnMobDMB", fica);
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+        EXPECT_EQ(detalhe.State(), dsBrowse);
+        EXPECT_EQ(Valor("select count(*) from PESSOAREFERENCIA"), Variant(int(fica)));
+    }
 }
 
 TEST_F(FormCadastro, NothingTypedIsLostWithoutAQuestion)
@@ -1006,6 +1027,13 @@ TEST_F(FormCadastro, APictureIsStoredAsItsFile)
     EXPECT_EQ(QApplication::focusWidget()->width(), 100);
     Tecla(Qt::Key_Delete);
     EXPECT_TRUE(Campo("FOTO").IsNull());
+
+    // Its button may store the row at once, with what is still being typed.
+    Campo("FOTO").Definicao.OnButtonClick = [&](TField &) { modulo->Dados().Post(); };
+    Controle("NOME").setFocus();
+    Letras("Ana");
+    QTest::mouseClick(Controle("FOTO").findChild<QToolButton *>(), Qt::LeftButton);
+    EXPECT_EQ(Valor("select NOME from FICHA"), Variant("Ana"));
 }
 
 TEST_F(FormCadastro, ANewMasterIsWrittenBeforeItsDetails)
