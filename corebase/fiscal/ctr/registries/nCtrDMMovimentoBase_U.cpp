@@ -190,10 +190,15 @@ TField *TnCtrDMMovimentoBase::Observacao() const
 /// Those of a closed period stay, and so does what somebody has written there.
 void TnCtrDMMovimentoBase::CorrigirTextoDosLctos() const
 {
-    const TDateTime data = Campo(CampoDataContabil()).AsDateTime();
-    if (!Observacao() || Observacao()->AsString() == observacaoAntes || !LimiteDosLctos(Empresa(), Estab(), ChaveOrigem()).isEmpty()
-        || !nCtrDMControleEstab_U::ControleEstab().NoExercicio(Empresa(), Estab(), data, data))
+    if (!Observacao() || Observacao()->AsString() == observacaoAntes)
         return;
+    try {
+        ExigirLctosLivres(Empresa(), Estab(), ChaveOrigem());
+    } catch (const EDatabaseError &) {
+        throw;
+    } catch (const Exception &) {
+        return;
+    }
     const TnResumoDebito debito = LerResumoDebito(Tipo(), Empresa(), ChaveDebito());
     const auto texto = [&](const QString &observacao) { return ComplementoDoLcto(debito, observacao).left(300); };
     for (const char *tabela : {"LCTOCTB", "LCTOTMPCTB"})
