@@ -337,7 +337,11 @@ private:
                 dono.Executar(acao);
         });
         QObject::connect(botao, &QToolButton::clicked, comando, [this, comando] {
-            quadro->setFocus(Qt::MouseFocusReason); // what is typed elsewhere goes into its field first: a photo may store the row
+            // What is typed elsewhere goes into its field first: a photo may store the row.
+            for (QWidget *parte = quadro->window()->focusWidget(); parte; parte = parte->parentWidget())
+                if (auto *aberto = dynamic_cast<TnFraControle *>(parte); aberto && !aberto->Confirmar())
+                    return;
+            quadro->setFocus(Qt::MouseFocusReason);
             comando->trigger();
         });
         return botao;

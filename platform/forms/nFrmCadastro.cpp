@@ -219,9 +219,18 @@ void TnFrmCadastro::ConfigurarBotoes()
 void TnFrmCadastro::EstadoMudou(TnClientDataSet &dados)
 {
     propostos.clear();
+    mudados.clear();
     for (int i = 0; dados.State() == dsInsert && i < dados.FieldCount(); ++i)
         propostos.push_back(dados.Fields(i).AsVariant());
     ConfigurarBotoes();
+}
+
+void TnFrmCadastro::CampoMudou(TnClientDataSet &, TField &campo)
+{
+    // Who gives a field the value that was proposed means the row. It is another thing to come back to it.
+    if (const auto i = size_t(campo.Index());
+        i < propostos.size() && !campo.IsNull() && mudados.insert(&campo).second && campo.AsVariant() == propostos[i])
+        propostos.clear();
 }
 
 bool TnFrmCadastro::Alterada() const

@@ -59,6 +59,7 @@ private:
     void DadosMudaram(TnClientDataSet &) override { ConfigurarBotoes(); }
     void RegistroMudou(TnClientDataSet &) override { ConfigurarBotoes(); }
     void EstadoMudou(TnClientDataSet &) override;
+    void CampoMudou(TnClientDataSet &, TField &campo) override;
     void ConfigurarBotoes();
     void ConfigurarTeclasDoMestre();
     void CriarBotoes();
@@ -84,7 +85,8 @@ private:
     std::map<TnActBtnForm, QAction *> botoes;
     QAction *historico = nullptr; ///< where a plug-in brings the audit log's consultation
     QLabel *situacao = nullptr;
-    VariantList propostos; ///< what the new row had before anybody typed
+    VariantList propostos;            ///< what the new row had before anybody typed
+    std::set<const TField *> mudados; ///< since then
     TnFrmCadastro *formMestre = nullptr;
     QTabWidget *abas = nullptr;
     class QSplitter *divisao = nullptr;

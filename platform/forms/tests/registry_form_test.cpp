@@ -753,13 +753,15 @@ TEST_F(FormCadastro, ANewRowThatWasClearedAgainIsNoRow)
     EXPECT_TRUE(form->PodeFechar());
     EXPECT_EQ(respostas.Perguntas, QStringList());
 
-    Tecla(Qt::Key_N, Qt::ControlModifier);
-    digitar("NOME", "Bia", Qt::Key_Tab);
-    digitar("VALOR", "5", Qt::Key_Tab);
-    digitar("VALOR", "", Qt::Key_Tab);
-    respostas.Fila = {"Não"};
-    EXPECT_TRUE(form->PodeFechar());
-    EXPECT_EQ(respostas.Perguntas.size(), 1) << "her name still stands there";
+    for (const auto &[campo, texto] : {std::pair{"NOME", "Bia"}, {"CODIGO", "2"}}) { // the code that it has already
+        Tecla(Qt::Key_N, Qt::ControlModifier);
+        digitar(campo, texto, Qt::Key_Tab);
+        digitar("VALOR", "5", Qt::Key_Tab);
+        digitar("VALOR", "", Qt::Key_Tab);
+        respostas.Fila = {"Não"};
+        EXPECT_TRUE(form->PodeFechar());
+        EXPECT_EQ(std::exchange(respostas.Perguntas, {}).size(), 1) << campo << " still stands there";
+    }
 }
 
 TEST_F(FormCadastro, EnterPassesAPictureAndWhatIsTypedThereIsForTheNextField)
@@ -1028,12 +1030,16 @@ TEST_F(FormCadastro, APictureIsStoredAsItsFile)
     Tecla(Qt::Key_Delete);
     EXPECT_TRUE(Campo("FOTO").IsNull());
 
-    // Its button may store the row at once, with what is still being typed.
+    // Its button may store the row at once, with what is still being typed, unless that is refused.
     Campo("FOTO").Definicao.OnButtonClick = [&](TField &) { modulo->Dados().Post(); };
-    Controle("NOME").setFocus();
-    Letras("Ana");
-    QTest::mouseClick(Controle("FOTO").findChild<QToolButton *>(), Qt::LeftButton);
-    EXPECT_EQ(Valor("select NOME from FICHA"), Variant("Ana"));
+    for (const auto &[campo, texto, gravada] : {std::tuple{"NOME", "Ana", true}, {"VALOR", "caro", false}, {"VALOR", "7", true}}) {
+        Controle(campo).setFocus();
+        Controle(campo).SelecionarConteudo();
+        Letras(texto);
+        QTest::mouseClick(Controle("FOTO").findChild<QToolButton *>(), Qt::LeftButton);
+        EXPECT_EQ(modulo->Dados().State() == dsBrowse, gravada) << texto;
+    }
+    EXPECT_EQ(Valor("select NOME || VALOR from FICHA").AsString(), "Ana7.00");
 }
 
 TEST_F(FormCadastro, ANewMasterIsWrittenBeforeItsDetails)
