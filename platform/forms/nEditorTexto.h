@@ -51,6 +51,7 @@ private:
     void CarregarArquivos();
     void MostrarMenu(const QPoint &onde);
     int botoes = 0;
+    TnClientDataSet::TBookmark linha = TnTabelaMem::Nenhuma; ///< whose value is shown
 };
 
 /// A code with the description of its row beside it.
