@@ -136,9 +136,10 @@ void TnEditorTexto::Mostrar()
     const bool valor = campo.DataType == ftFMTBcd && !campo.OnGetText && !campo.DisplayFormat.contains(QRegularExpression("[^#0,.]"));
     const QString texto =
         campo.Text(valor && campo.DisplayFormat.section('.', 1).size() >= (campo.DisplayFormat.isEmpty() ? 0 : campo.DecimalCount));
-    // The next record may have the same value. A new one that has just been stored is no other.
+    // The next record may have the same value. A new one that has just been stored is no other, but its numbers are done with.
     const auto antes = std::exchange(linha, campo.DataSet().GetBookmark());
-    if (edit->text() == texto && (antes == linha || antes == TnTabelaMem::Nenhuma))
+    const bool continua = antes == linha || antes == TnTabelaMem::Nenhuma, digitado = edit->isModified() && edit->PorInteiro();
+    if (edit->text() == texto && continua && !digitado)
         return;
     edit->setText(texto);
     edit->setCursorPosition(0);                // the beginning of a long text says more than its end

@@ -195,6 +195,16 @@ TEST_F(Controles, WhatIsTypedInTheNextRecordReplacesItsValueAlsoWhereThatIsTheSa
     EXPECT_EQ(Valor("select list(VALOR) from (select VALOR from FICHA order by CODIGO)").AsString(), "1500.00,50.00");
 }
 
+TEST_F(Controles, AfterStoringANumberIsTypedAnewAndATextGoesOn)
+{
+    Abrir(false);
+    Controle("VALOR").setFocus();
+    Adiantar("300,50{Ctrl+S}400{Ctrl+S}");
+    Controle("NOME").setFocus();
+    Adiantar("Ana{Ctrl+S} Lia{Ctrl+S}");
+    EXPECT_EQ(Gravada(), "Ana Lia|400.00|2026-07-15|0|7|0");
+}
+
 TEST_F(Controles, AChoiceIsTypedAnewInTheNextRecordAlsoWhereTheListKeepsTheKeys)
 {
     Abrir(false);
