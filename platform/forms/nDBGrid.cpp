@@ -1041,6 +1041,7 @@ void TnDBGrid::mousePressEvent(QMouseEvent *evento)
 {
     const QPoint ponto = evento->position().toPoint();
     const QModelIndex celula = indexAt(ponto), antes = currentIndex();
+    clique = evento->timestamp();
     if (!celula.isValid() || !FecharCelula() || !IrPara(celula.row()))
         return;
     IrParaColuna(celula.column());
@@ -1063,6 +1064,13 @@ void TnDBGrid::mouseDoubleClickEvent(QMouseEvent *evento)
     const QPoint ponto = evento->position().toPoint();
     if (evento->button() != Qt::LeftButton || !indexAt(ponto).isValid())
         return;
+    const auto intervalo = ulong(QApplication::doubleClickInterval());
+    if (indexAt(ponto) != currentIndex() && evento->timestamp() - clique > intervalo) {
+        // The first press has only closed an open list or calendar.
+        mousePressEvent(evento);
+        if (NaCaixa(ponto) || indexAt(ponto) != currentIndex())
+            return;
+    }
     if (NaCaixa(ponto))
         Alternar(LinhaAtual());
     else if (SelectedField() && PodeAlterar(*SelectedField())) {

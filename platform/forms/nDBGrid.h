@@ -151,6 +151,7 @@ private:
     QTimer carga;
     bool cargaFalhou = false; ///< it was told, and isn't tried again before the rows are read anew
     bool gravando = false, recusado = false;
+    ulong clique = 0;          ///< when a press came last
     bool deixada = false;      ///< with an open cell, when another window came to the front
     bool acompanhando = false; ///< the dataset has moved, and the current cell follows
 };

@@ -10,6 +10,7 @@
 #include <QAction>
 #include <QFile>
 #include <QFileInfo>
+#include <QGuiApplication>
 #include <QHBoxLayout>
 #include <QMenu>
 #include <QMouseEvent>
@@ -57,7 +58,8 @@ bool TnLinhaDeTexto::PorInteiro() const
 void TnLinhaDeTexto::focusInEvent(QFocusEvent *evento)
 {
     QLineEdit::focusInEvent(evento);
-    Clicada &= evento->reason() == Qt::PopupFocusReason;
+    const bool abriuCelula = dono.NaCelula() && evento->reason() == Qt::OtherFocusReason && QGuiApplication::mouseButtons();
+    Clicada = abriuCelula || (Clicada && evento->reason() == Qt::PopupFocusReason);
 }
 
 void TnLinhaDeTexto::mouseReleaseEvent(QMouseEvent *evento)
@@ -134,7 +136,10 @@ void TnEditorTexto::Mostrar()
     const bool valor = campo.DataType == ftFMTBcd && !campo.OnGetText && !campo.DisplayFormat.contains(QRegularExpression("[^#0,.]"));
     const QString texto =
         campo.Text(valor && campo.DisplayFormat.section('.', 1).size() >= (campo.DisplayFormat.isEmpty() ? 0 : campo.DecimalCount));
-    if (edit->text() == texto)
+    // The next record may have the same value. A new one that has just been stored is no other, but its numbers are done with.
+    const auto antes = std::exchange(linha, campo.DataSet().GetBookmark());
+    const bool continua = antes == linha || antes == TnTabelaMem::Nenhuma, digitado = edit->isModified() && edit->PorInteiro();
+    if (edit->text() == texto && continua && !digitado)
         return;
     edit->setText(texto);
     edit->setCursorPosition(0);                // the beginning of a long text says more than its end

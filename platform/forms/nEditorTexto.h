@@ -7,7 +7,8 @@ class TnLinhaDeTexto final : public QLineEdit {
 public:
     explicit TnLinhaDeTexto(TnFraControle &dono) : QLineEdit(&dono), dono(dono) {}
 
-    bool Clicada = false; ///< since its value was shown
+    bool PorInteiro() const; ///< it is such a one
+    bool Clicada = false;    ///< since its value was shown
 
 protected:
     void focusInEvent(QFocusEvent *evento) override;
@@ -15,7 +16,6 @@ protected:
     void mouseDoubleClickEvent(QMouseEvent *evento) override;
 
 private:
-    bool PorInteiro() const;
     const TnFraControle &dono;
 };
 
@@ -51,6 +51,7 @@ private:
     void CarregarArquivos();
     void MostrarMenu(const QPoint &onde);
     int botoes = 0;
+    TnClientDataSet::TBookmark linha = TnTabelaMem::Nenhuma; ///< whose value is shown
 };
 
 /// A code with the description of its row beside it.

@@ -242,19 +242,21 @@ void TnTeclado::Reenviar()
 /// A letter with its accent comes past the keys that wait: "São" would become "ãSo".
 bool TnTeclado::Composta(const QObject &receptor, const QInputMethodEvent &letra)
 {
-    const bool antes = std::exchange(compondo, !letra.preeditString().isEmpty());
-    if (compondo || letra.commitString().isEmpty() || letra.replacementLength() || !receptor.isWidgetType()
+    const QString antes = std::exchange(acento, letra.preeditString());
+    mostraAcentos |= !acento.isEmpty();
+    if (!acento.isEmpty() || letra.commitString().isEmpty() || letra.replacementLength() || !receptor.isWidgetType()
         || receptor.inherits("QQuickWidget"))
-        return false;
+        return acento.size() == 1; // shown already, it would be in the way of the keys that wait
+    // An accent alone: somebody leaves the field. Where a key that waited does that, the letter itself is still to come.
+    if (const bool segue = nivel == thread()->loopLevel(); antes == letra.commitString() && (segue || fila.empty()))
+        return segue;
     QWindow *janela = static_cast<const QWidget &>(receptor).window()->windowHandle();
-    if (QInputMethodEvent nenhum; antes) // the accent that was shown gives way to the letter
-        QCoreApplication::sendEvent(const_cast<QObject *>(&receptor), &nenhum);
     for (const QEvent::Type tipo : {QEvent::KeyPress, QEvent::KeyRelease})
-        if (antes) // such an input method hands over its keys at once, so that they are here already
+        if (mostraAcentos)
             fila.push_back({std::make_shared<QKeyEvent>(tipo, Qt::Key_unknown, Qt::NoModifier, letra.commitString()), janela, false});
         else if (janela)
             EnfileirarTecla(*janela, tipo, Qt::Key_unknown, letra.commitString());
-    if (antes)
+    if (!fila.empty())
         Acordar();
     return true;
 }
@@ -372,12 +374,14 @@ void TnTeclado::Digitar(const QKeyEvent &tecla, QWindow *janela)
         QApplication::setActiveWindow(alvo);                                               // the desktop says so only in a moment
     const Qt::KeyboardModifiers com = static_cast<const QInputEvent &>(tecla).modifiers(); // a key event leaves out its own key
     const QKeyEvent *antes = std::exchange(digitada, &tecla);
+    const int nivelAntes = std::exchange(nivel, thread()->loopLevel());
     QWindowSystemInterface::setSynchronousWindowSystemEvents(true);
     QWindowSystemInterface::handleExtendedKeyEvent(janela, tecla.timestamp(), tecla.type(), tecla.key(), com, tecla.nativeScanCode(),
                                                    tecla.nativeVirtualKey(), tecla.nativeModifiers(), tecla.text(), tecla.isAutoRepeat(),
                                                    ushort(tecla.count()), true);
     QWindowSystemInterface::setSynchronousWindowSystemEvents(false);
     digitada = antes;
+    nivel = nivelAntes;
 }
 
 /// Whether this is the key that is being typed. What comes while it is at work waits again.

@@ -76,6 +76,8 @@ private:
     int relogio = 0;
     quint32 pedidoDeFechar = 0; ///< what the desktop calls it
     bool fechar = false;        ///< the person has asked the desktop to close a window
-    bool compondo = false;      ///< a letter is put together on the screen
+    QString acento;             ///< of a letter that is put together on the screen
+    bool mostraAcentos = false; ///< the input method does so; it hands over its keys at once
+    int nivel = -1;             ///< of the event loop in which a key is being typed
     bool vez = false;           ///< the next key's turn has come
 };

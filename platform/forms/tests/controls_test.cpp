@@ -122,7 +122,8 @@ TEST_F(Controles, EachTakesWhatIsChosenByMouse)
         Abrir(grade);
         Clicar(Controle("NOME"), true);
         Letras("Rui");
-        Clicar(Controle("VALOR"));
+        if (QWidget &valor = Controle("VALOR"); !grade)
+            Clicar(valor);
         Letras("50");
         Clicar(*Controle("DIA").findChild<QToolButton *>());
         ASSERT_TRUE(QApplication::activePopupWidget());
@@ -174,12 +175,34 @@ TEST_F(Controles, AClickIntoANumberOrDateMeansAllOfItAndTheNextOneAPlaceInIt)
                 Clicar(edit, duas);
                 return edit.selectedText();
             };
-            EXPECT_EQ(escolhido(), texto) << campo << grade;
+            if (!grade) // there the click that has opened the cell was the first one
+                EXPECT_EQ(escolhido(), texto) << campo;
             EXPECT_EQ(escolhido(), "") << campo << grade;
             Letras("9");
             EXPECT_EQ(escolhido(), "") << "whoever is typing goes on where he clicks";
             EXPECT_EQ(escolhido(true), edit.text()) << campo << grade;
         }
+}
+
+TEST_F(Controles, WhatIsTypedInTheNextRecordReplacesItsValueAlsoWhereThatIsTheSame)
+{
+    Abrir(false);
+    Executar("insert into FICHA values (2, 'Ivo', 1500, null, 0, 7, '0')");
+    modulo->Refresh();
+    Controle("VALOR").setFocus();
+    Tecla(Qt::Key_Left); // the cursor is in the number
+    Adiantar("{PgDown}50{Ctrl+S}");
+    EXPECT_EQ(Valor("select list(VALOR) from (select VALOR from FICHA order by CODIGO)").AsString(), "1500.00,50.00");
+}
+
+TEST_F(Controles, AfterStoringANumberIsTypedAnewAndATextGoesOn)
+{
+    Abrir(false);
+    Controle("VALOR").setFocus();
+    Adiantar("300,50{Ctrl+S}400{Ctrl+S}");
+    Controle("NOME").setFocus();
+    Adiantar("Ana{Ctrl+S} Lia{Ctrl+S}");
+    EXPECT_EQ(Gravada(), "Ana Lia|400.00|2026-07-15|0|7|0");
 }
 
 TEST_F(Controles, AChoiceIsTypedAnewInTheNextRecordAlsoWhereTheListKeepsTheKeys)
