@@ -191,7 +191,8 @@ void TnMobDMIMOVEL::ProporReferencia()
     proposta = Campo("CODIGOIMOVEL").AsString(); // codes count within an office, references are unique over all
     if (PegarTemRegistro("IMOVEL", "REF = :REF", {proposta}))
         proposta.clear();
-    ref = proposta.isEmpty() ? Variant() : Variant(proposta);
+    if (ref.AsString() != proposta)
+        ref = proposta.isEmpty() ? Variant() : Variant(proposta);
 }
 
 void TnMobDMIMOVEL::AcompanharCodigo()
@@ -212,6 +213,13 @@ void TnMobDMIMOVEL::nClientDataSetNewRecord()
 {
     TnDMClientDataSet::nClientDataSetNewRecord();
     proposta.clear();
+}
+
+void TnMobDMIMOVEL::nClientDataSetAfterInsert()
+{
+    TnDMClientDataSet::nClientDataSetAfterInsert();
+    if (Form()) // on leaving the code it would look like something that was typed
+        ProporReferencia();
 }
 
 void TnMobDMIMOVEL::ValidarDado()

@@ -20,6 +20,7 @@ public:
 
 protected:
     void nClientDataSetNewRecord() override;
+    void nClientDataSetAfterInsert() override;
     void nClientDataSetBeforePost() override;
 
 private:
