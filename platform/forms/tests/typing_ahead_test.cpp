@@ -242,6 +242,7 @@ TEST_F(TeclasAdiantadas, ALetterWhoseAccentIsShownFirstKeepsItsPlace)
     QCoreApplication::processEvents(); // they have come, and wait
     compor("~", "ã");
     Adiantar("o");
+    EsperarTeclas(4); // those before it
     EXPECT_EQ(serra.text(), "Marão");
     serra.hide();
 
@@ -250,6 +251,7 @@ TEST_F(TeclasAdiantadas, ALetterWhoseAccentIsShownFirstKeepsItsPlace)
     const auto form = Mostrar<TnFrmCadGrid>(*modulo);
     compor("´", "Á");
     Adiantar("gua{Ctrl+S}");
+    EsperarTeclas(1);
     EXPECT_EQ(Anotadas(), "1 Água antiga") << "it opens the cell as any letter does";
 }
 
