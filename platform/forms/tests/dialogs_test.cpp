@@ -32,7 +32,10 @@ void Teclar(std::vector<int> teclas)
 {
     QTimer::singleShot(20, [teclas = std::move(teclas)] {
         for (const int tecla : teclas) {
-            ASSERT_TRUE(QTest::qWaitFor([] { return QApplication::activeModalWidget() != nullptr; })) << "no dialog is open";
+            const auto ativa = [] {
+                return QApplication::activeModalWidget() && QApplication::activeWindow() == QApplication::activeModalWidget();
+            };
+            ASSERT_TRUE(QTest::qWaitFor(ativa)) << "no dialog is open"; // only an active one hears Alt
             QWidget *janela = QApplication::activeModalWidget();
             QTest::keyClick(janela->focusWidget() ? janela->focusWidget() : janela,
                             Qt::Key(tecla & 0xFFFFFFF & ~int(Qt::KeyboardModifierMask)),
