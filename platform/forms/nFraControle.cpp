@@ -223,8 +223,10 @@ void TnFraControle::MostrarErro(const QString &texto)
     const int largura = qMin(aviso->fontMetrics().size(0, texto).width() + 20, 420);
     aviso->resize(largura, aviso->heightForWidth(largura));
     QPoint lugar = mapTo(fundo, QPoint(0, height() + 2));
-    if (lugar.y() + aviso->height() > fundo->height())
-        lugar = mapTo(fundo, QPoint(0, -aviso->height() - 2));
+    if (const int sobra = lugar.y() + aviso->height() - fundo->height(); sobra > 0) {
+        const int acima = mapTo(fundo, QPoint(0, -aviso->height() - 2)).y();
+        lugar.setY(acima >= 0 ? acima : qMax(0, lugar.y() - sobra)); // a panel of two rows has no room above either
+    }
     lugar.setX(qBound(0, lugar.x(), qMax(0, fundo->width() - aviso->width())));
     aviso->move(lugar);
     aviso->raise();
