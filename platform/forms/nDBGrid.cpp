@@ -1030,17 +1030,19 @@ bool TnDBGrid::NaCaixa(const QPoint &ponto) const
         && ponto.x() >= columnViewportPosition(coluna);
 }
 
-bool TnDBGrid::TicaAoClicar(const QPoint &ponto) const
+bool TnDBGrid::TicaAoClicar(const QModelIndex &celula, const QPoint &ponto) const
 {
     constexpr int Perto = Caixa / 2 + Folga;
-    const QPoint doMeio = ponto - visualRect(currentIndex()).center();
-    return SelectedField() && EhSimNao(*SelectedField()) && (UmClique || (std::abs(doMeio.x()) <= Perto && std::abs(doMeio.y()) <= Perto));
+    const QPoint doMeio = ponto - visualRect(celula).center();
+    return celula.isValid() && EhSimNao(colunas[celula.column()])
+        && (UmClique || (std::abs(doMeio.x()) <= Perto && std::abs(doMeio.y()) <= Perto));
 }
 
 void TnDBGrid::mousePressEvent(QMouseEvent *evento)
 {
     const QPoint ponto = evento->position().toPoint();
     const QModelIndex celula = indexAt(ponto), antes = currentIndex();
+    const bool tica = TicaAoClicar(celula, ponto); // before the cell is scrolled into view
     clique = evento->timestamp();
     if (!celula.isValid() || !FecharCelula() || !IrPara(celula.row()))
         return;
@@ -1055,7 +1057,7 @@ void TnDBGrid::mousePressEvent(QMouseEvent *evento)
         escolhidas.clear();
     ancora = dados->GetBookmark();
     viewport()->update();
-    if (celula == antes || TicaAoClicar(ponto))
+    if (celula == antes || tica)
         Editar(currentIndex());
 }
 
@@ -1074,7 +1076,7 @@ void TnDBGrid::mouseDoubleClickEvent(QMouseEvent *evento)
     if (NaCaixa(ponto))
         Alternar(LinhaAtual());
     else if (SelectedField() && PodeAlterar(*SelectedField())) {
-        if (!TicaAoClicar(ponto)) // the first click has done it
+        if (!TicaAoClicar(currentIndex(), ponto)) // the first click has done it
             Editar(currentIndex());
     } else if (AoEscolher)
         AoEscolher();

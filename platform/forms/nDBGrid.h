@@ -128,7 +128,7 @@ private:
     void Alternar(int linha);
     bool Escolhida(int linha) const;
     bool NaCaixa(const QPoint &ponto) const;
-    bool TicaAoClicar(const QPoint &ponto) const;
+    bool TicaAoClicar(const QModelIndex &celula, const QPoint &ponto) const;
 
     bool PodeAlterar(const TField &campo) const;
     void Editar(const QModelIndex &celula, QEvent *tecla = nullptr);
