@@ -59,6 +59,7 @@ private:
     void EstadoMudou(TnClientDataSet &) override { ConfigurarBotoes(); }
     void ConfigurarBotoes();
     void ConfigurarTeclasDoMestre();
+    bool Oferece(TnActBtnForm tipo) const;
     void CriarBotoes();
     void Mover(void (TnClientDataSet::*passo)());
     void Excluir();
