@@ -157,11 +157,7 @@ void EsquecerLetras(QAbstractItemView &lista)
 /// A choice can be typed: a blank between its words doesn't open the list.
 class TnCombo final : public QComboBox {
 public:
-    explicit TnCombo(QWidget *pai) : QComboBox(pai)
-    {
-        setItemDelegate(new QStyledItemDelegate(this));
-        setAttribute(Qt::WA_InputMethodEnabled); // else what is typed ahead from here loses its accents
-    }
+    explicit TnCombo(QWidget *pai) : QComboBox(pai) { setItemDelegate(new QStyledItemDelegate(this)); }
 
 protected:
     /// A quick typist is in the next record before the list forgets the letters of the last choice.
@@ -183,7 +179,8 @@ protected:
     {
         const bool digitando = ultimaLetra.isValid() && ultimaLetra.elapsed() < QApplication::keyboardInputInterval();
         const bool letra = !evento->text().isEmpty() && evento->text()[0].isPrint();
-        if (!letra && evento->modifiers() & Qt::ControlModifier) {
+        const bool deRegistro = evento->key() == Qt::Key_PageUp || evento->key() == Qt::Key_PageDown;
+        if (deRegistro || (!letra && evento->modifiers() & Qt::ControlModifier)) {
             evento->ignore(); // the list would search for the control character of Ctrl+W, and keep the key from the window
             return;
         }

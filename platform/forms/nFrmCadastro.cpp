@@ -14,6 +14,7 @@
 #include "nLogDB.h"
 #include "nMestre.h"
 #include "nPainelCampos.h"
+#include "nUtil.h"
 #include "nUtilDB.h"
 #include <QAction>
 #include <QApplication>
@@ -190,7 +191,7 @@ void TnFrmCadastro::ConfigurarBotoes()
     const bool aberto = dados.Active(), editando = dados.Editando(), temLinha = aberto && !dados.IsEmpty();
     const auto ligar = [&](TnActBtnForm tipo, bool sim) {
         if (const auto botao = botoes.find(tipo); botao != botoes.end()) {
-            const bool oferecido = Cadastro().ActionFormLigada(tipo);
+            const bool oferecido = Oferece(tipo);
             botao->second->setEnabled(oferecido && sim);
             // What a registry never offers would only take room.
             botao->second->setVisible(oferecido || tipo == nActFGravar || tipo == nActFCancelar);
@@ -267,14 +268,30 @@ void TnFrmCadastro::AvisarPendencia()
             ligar(*detalhe);
 }
 
+/// A detail whose key is its master's has one row: none can be added to it, nor be gone to.
+bool TnFrmCadastro::Oferece(TnActBtnForm tipo) const
+{
+    const bool ligada = Cadastro().ActionFormLigada(tipo);
+    if (!ligada || !formMestre || (tipo != nActFInserir && (tipo < nActFPrimeiro || tipo > nActFUltimo)))
+        return ligada;
+    const auto &todos = formMestre->Formulario().Detalhes;
+    const auto este = std::ranges::find(todos, &Cadastro(), &TnDetalhe::Modulo);
+    const QStringList chave = SepararNomes(Cadastro().ChavePrimaria()),
+                      links = este == todos.end() ? QStringList() : SepararNomes(este->CamposLink);
+    const bool unica =
+        !chave.isEmpty() && std::ranges::all_of(chave, [&](const QString &nome) { return links.contains(nome, Qt::CaseInsensitive); });
+    return !unica || (tipo == nActFInserir && Dados().IsEmpty() && !Dados().Editando());
+}
+
 /// A key for another row, on a page that has but one, means the next record: whoever types on would write over this one.
 void TnFrmCadastro::ConfigurarTeclasDoMestre()
 {
+    const bool espera = Dados().IsEmpty() && !Dados().Editando() && Dados().AutoInsert; // what is typed here begins its row
     for (const TnActBtnForm tipo : {nActFInserir, nActFPrimeiro, nActFAnterior, nActFProximo, nActFUltimo}) {
-        bool tem = Cadastro().ActionFormLigada(tipo) || (MoveSozinho() && tipo != nActFInserir);
+        bool tem = Oferece(tipo) || (tipo == nActFInserir ? espera : MoveSozinho());
         for (TnFrmCadastro *mestre = formMestre; mestre; mestre = mestre->formMestre) {
             QAction *dele = mestre->botoes.at(tipo);
-            const bool ligada = AreaDeTeclas()->actions().contains(dele), ligar = !tem && mestre->Cadastro().ActionFormLigada(tipo);
+            const bool ligada = AreaDeTeclas()->actions().contains(dele), ligar = !tem && mestre->Oferece(tipo);
             if (ligar && !ligada)
                 AreaDeTeclas()->addAction(dele);
             else if (!ligar && ligada)
@@ -622,9 +639,12 @@ void TnFrmCadastro::AbrirDetalhes(int posicao)
             if (auto *detalhe = dynamic_cast<TnFrmCadastro *>(form.get())) {
                 detalhe->AoVoltar = [this] { FocarInicio(); };
                 detalhe->formMestre = this;
-                detalhe->ConfigurarTeclasDoMestre();
+                detalhe->ConfigurarBotoes();
                 aba.Forms.push_back(detalhe);
-            }
+            } else if (const QKeySequence tecla = botoes.at(nActFInserir)->shortcut();
+                       std::ranges::none_of(form->findChildren<QAction *>(),
+                                            [&](const QAction *dela) { return dela->isVisible() && dela->shortcuts().contains(tecla); }))
+                form->addAction(botoes.at(nActFInserir)); // a list to look at
             if (paginas)
                 paginas->addTab(form.release(), ComTecla(PaginaDe(Formulario(), modulo), letras));
             else

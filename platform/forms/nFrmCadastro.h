@@ -62,6 +62,7 @@ private:
     void CampoMudou(TnClientDataSet &, TField &campo) override;
     void ConfigurarBotoes();
     void ConfigurarTeclasDoMestre();
+    bool Oferece(TnActBtnForm tipo) const;
     void CriarBotoes();
     void Mover(void (TnClientDataSet::*passo)());
     void Excluir();

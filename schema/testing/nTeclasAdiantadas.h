@@ -59,8 +59,17 @@ inline void TeclarDevagar(const QString &texto)
     QStringList teclas = TeclasDe(texto);
     const qsizetype quantas = teclas.size();
     QTimer relogio;
-    QObject::connect(&relogio, &QTimer::timeout, [&] { teclas.isEmpty() ? relogio.stop() : Pressionar(teclas.takeFirst()); });
-    relogio.start(30);
+    QElapsedTimer tempo;
+    int voltas = 0; // a busy machine may need longer than the pause to bring a key to its window
+    tempo.start();
+    QObject::connect(&relogio, &QTimer::timeout, [&] {
+        if (++voltas < 10 || tempo.elapsed() < 30)
+            return;
+        voltas = 0;
+        teclas.isEmpty() ? relogio.stop() : Pressionar(teclas.takeFirst());
+        tempo.restart();
+    });
+    relogio.start(0);
     while (relogio.isActive())
         QCoreApplication::processEvents();
     EsperarTeclas(quantas);

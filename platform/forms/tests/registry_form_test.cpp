@@ -9,6 +9,7 @@
 #include "nTeclasAdiantadas.h"
 #include "nUsuarioLimitado.h"
 #include "nUtilDB.h"
+#include <QAbstractScrollArea>
 #include <QBuffer>
 #include <QContextMenuEvent>
 #include <QImage>
@@ -1106,6 +1107,11 @@ TEST_F(FormCadastro, OnAPageOfOneRowTheKeysForAnotherOneLeadToTheNextRecord)
     EXPECT_EQ(Campo("NOME").AsString(), "Maria");
     irParaPagina();
     Tecla(Qt::Key_N, Qt::ControlModifier);
+    EXPECT_EQ(modulo->Dados().State(), dsBrowse) << "what is typed now begins the page's row";
+    pagina.nClientDataSet.Append();
+    pagina.Campo("DSREFERENCIA") = "Banco";
+    pagina.nClientDataSet.Post();
+    Tecla(Qt::Key_N, Qt::ControlModifier);
     EXPECT_EQ(modulo->Dados().State(), dsInsert);
     Digitar("Rui");
     EXPECT_EQ(Campo("NOME").AsString(), "Rui");
@@ -1116,6 +1122,41 @@ TEST_F(FormCadastro, OnAPageOfOneRowTheKeysForAnotherOneLeadToTheNextRecord)
     Tecla(Qt::Key_N, Qt::ControlModifier);
     EXPECT_EQ(modulo->Dados().State(), dsBrowse);
     EXPECT_EQ(pagina.nClientDataSet.State(), dsInsert);
+}
+
+TEST_F(FormCadastro, APageWithItsMastersKeyAndAListToLookAtLeadToTheNextRecordToo)
+{
+    struct TnMobDMCLIENTE : TnDMClientDataSet {
+        void DepoisConfigurar(TnFormulario &form) override
+        {
+            TnDMClientDataSet::DepoisConfigurar(form);
+            for (const char *classe : {"TnMobDMCLIENTEDADOS", "TnMobDCCLIENTELISTA"})
+                CriarDetalhe(classe, "CODIGOPESSOAFIN");
+        }
+    };
+    const QByteArray dados = QByteArray(Referencias).replace("CODIGOPESSOAFIN;SEQ", "CODIGOPESSOAFIN");
+    Registrar<TnMobDMCLIENTE>("TnMobDMCLIENTE", Pessoas);
+    Registrar<TnDMClientDataSet>("TnMobDMCLIENTEDADOS", dados.constData());
+    Registrar<TnDMClientDataSet>(
+        "TnMobDCCLIENTELISTA",
+        ("TipoObjeto = 2\nTipoForm = \"ntfConGrid\"\n" + QByteArray(dados).replace("Referências", "Lista")).constData());
+    InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA", {1, "João", "1", 4, 0});
+    Abrir("TnMobDMCLIENTE");
+    auto *abas = form->findChild<QTabWidget *>();
+    TnClientDataSet &unica = modulo->GetDetalhes(0)->nClientDataSet;
+    const auto novo = [&](int aba) {
+        abas->setCurrentIndex(aba);
+        abas->currentWidget()->findChild<QAbstractScrollArea *>()->setFocus();
+        QCoreApplication::processEvents();
+        Tecla(Qt::Key_N, Qt::ControlModifier);
+        return modulo->Dados().State() == dsInsert;
+    };
+    EXPECT_FALSE(novo(0)) << "its row isn't there yet";
+    unica["DSREFERENCIA"] = "Banco";
+    unica.Post();
+    EXPECT_TRUE(novo(0));
+    modulo->Dados().Cancel();
+    EXPECT_TRUE(novo(1));
 }
 
 TEST_F(FormCadastro, DetailsThatAColleagueHasJustAddedDontGoUnseen)
