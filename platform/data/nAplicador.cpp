@@ -64,7 +64,7 @@ public:
             umaSo = " rows 1"; // without a key two rows may be the same, and one is meant
     }
 
-    void Gravar(TnDelta &delta)
+    void Gravar(const TnDelta &delta)
     {
         std::vector<const TField *> mudados;
         if (delta.Kind != ukDelete) {
@@ -101,8 +101,6 @@ public:
         TnSQLPreparado &comando = Comando(delta.Kind, mudados, onde, nulos);
         if (comando.Params(valores).Executar() == 0)
             ExcluirMudadaAqui(delta);
-        if (delta.Kind == ukInsert && ds.controlesDesligados == 0 && !ds.observadores.empty())
-            MostrarPadroes(delta);
     }
 
 private:
@@ -125,13 +123,11 @@ private:
     /// A statement compares neither long values nor enciphered ones, which may still be the plain texts of old rows.
     static bool Comparavel(const TField &campo) { return campo.DataType < ftMemo && !campo.Definicao.Criptografar; }
 
-    /// A column that is left out when a row is added gets its default.
-    bool TemPadrao(const TField &campo)
+    /// A column that was left out when the row was added here holds its default by now.
+    std::vector<const TField *> ParaExcluir(const TnDelta &delta)
     {
-        if (!comPadrao) {
+        if (!comPadrao && ds.Conexao->PegarTipoCon() == FireBird) {
             comPadrao.emplace();
-            if (ds.Conexao->PegarTipoCon() != FireBird)
-                return false;
             TnSQLPreparado leitura = ds.Conexao->Preparar(
                 "select trim(R.RDB$FIELD_NAME) from RDB$RELATION_FIELDS R join RDB$FIELDS F on F.RDB$FIELD_NAME = R.RDB$FIELD_SOURCE "
                 "where R.RDB$RELATION_NAME = ? and coalesce(R.RDB$DEFAULT_SOURCE, F.RDB$DEFAULT_SOURCE) is not null");
@@ -139,35 +135,12 @@ private:
             while (leitura.Buscar())
                 comPadrao->insert(leitura.Valor().AsString());
         }
-        return comPadrao->contains(Coluna(campo).toUpper());
-    }
-
-    std::vector<const TField *> ParaExcluir(const TnDelta &delta)
-    {
         std::vector<const TField *> comparados;
         std::ranges::copy_if(gravaveis, std::back_inserter(comparados), [&](const TField *campo) {
-            return campo->Tabela == tabela && !(delta.OldValue(campo->FieldName).IsNull() && TemPadrao(*campo));
+            return campo->Tabela == tabela
+                && !(comPadrao && comPadrao->contains(Coluna(*campo).toUpper()) && delta.OldValue(campo->FieldName).IsNull());
         });
         return comparados;
-    }
-
-    /// Who has emptied a choice in a new row sees what it is now, and can change it.
-    void MostrarPadroes(TnDelta &delta)
-    {
-        QStringList colunas, campos;
-        for (const TField *campo : gravaveis)
-            if (campo->Tabela == tabela && Comparavel(*campo) && !delta.Mudou(*campo) && TemPadrao(*campo)) {
-                colunas << Nome(*campo);
-                campos << campo->FieldName;
-            }
-        if (colunas.isEmpty() || chave.empty())
-            return;
-        const auto [condicao, valores] = PelaChave(delta);
-        TnSQLPreparado leitura = ds.Conexao->Preparar(QString("select %1 from \"%2\" where %3").arg(colunas.join(u','), tabela, condicao));
-        leitura.Params(valores).Abrir();
-        if (leitura.Buscar())
-            for (qsizetype i = 0; i < campos.size(); ++i)
-                delta.SetNewValue(campos[i], leitura.Valor(size_t(i)));
     }
 
     /// What this program itself has changed behind the dataset is no colleague's work. Anything else is refused.
@@ -189,7 +162,7 @@ private:
         QStringList condicoes;
         VariantList valores;
         for (const TField *parte : chave) {
-            const Variant valor = delta.Kind == ukInsert ? delta.NewValue(parte->FieldName) : delta.OldValue(parte->FieldName);
+            const Variant valor = delta.OldValue(parte->FieldName);
             condicoes << Nome(*parte) + (valor.IsNull() ? " is null" : " = ?");
             if (!valor.IsNull())
                 valores.push_back(valor);

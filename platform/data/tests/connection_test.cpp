@@ -127,24 +127,6 @@ TEST_F(Conexao, AnInnerRollbackUndoesItsOwnLevelOnly)
     EXPECT_EQ(Quantos(), 3);
 }
 
-TEST_F(Conexao, WhatWasLeftEmptyInANewRowIsShownAsItWasStored)
-{
-    Executar("alter table T_PAI add ATIVO char(1) default '1'");
-    TnObservadorDados janela;
-    TnClientDataSet cds;
-    cds.CommandText = "select p.ID, p.NOME, p.ATIVO from T_PAI p";
-    cds.Open();
-    cds.Observar(&janela);
-    cds.AppendRecord({2, "Bia"});
-    EXPECT_EQ(cds.ApplyUpdates(), 0);
-    EXPECT_EQ(cds["ATIVO"].AsString(), "1");
-    cds.Edit();
-    cds["ATIVO"] = "0";
-    cds.Post();
-    EXPECT_EQ(cds.ApplyUpdates(), 0) << cds.UltimoErro.toStdString();
-    EXPECT_EQ(Valor("select ATIVO from T_PAI where ID = 2"), Variant("0"));
-}
-
 TEST_F(Conexao, AppliedChangesReachTheirTable)
 {
     TnClientDataSet cds;
