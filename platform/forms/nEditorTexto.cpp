@@ -65,7 +65,11 @@ void TnLinhaDeTexto::focusInEvent(QFocusEvent *evento)
 void TnLinhaDeTexto::mouseReleaseEvent(QMouseEvent *evento)
 {
     QLineEdit::mouseReleaseEvent(evento);
-    if (evento->button() == Qt::LeftButton && !std::exchange(Clicada, true) && !hasSelectedText() && PorInteiro() && !dono.Digitando())
+    if (evento->button() != Qt::LeftButton)
+        return;
+    // A refused text is done with, too.
+    const bool primeiro = dono.Recusado() ? std::exchange(recusado, text()) != text() : !std::exchange(Clicada, true) && !dono.Digitando();
+    if (primeiro && !hasSelectedText() && PorInteiro())
         selectAll();
 }
 

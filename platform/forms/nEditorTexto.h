@@ -17,6 +17,7 @@ protected:
 
 private:
     const TnFraControle &dono;
+    QString recusado; ///< that a click has chosen as a whole
 };
 
 /// One line: texts, numbers, codes, passwords, whatever has a mask. Dates and links begin with it.

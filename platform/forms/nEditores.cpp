@@ -132,11 +132,14 @@ public:
             TnEditorTexto::Abrir();
             return;
         }
-        if (!dono.Editavel() || !dono.Confirmar())
+        if (!dono.Editavel())
             return;
+        dono.Confirmar(); // whoever typed a day that there isn't needs the calendar too
         int ano, mes, dia;
         DecodeDate(campo.IsNull() ? Date() : campo.AsDateTime(), ano, mes, dia);
         new TnCalendario(edit, QDate(ano, mes, dia), [this](QDate escolhido) {
+            if (const QString &tipo = campo.Definicao.TipoData; tipo == "ntdMesAno" || tipo == "ntdAno") // as if it were typed
+                escolhido.setDate(escolhido.year(), tipo == "ntdAno" ? 1 : escolhido.month(), 1);
             const TDateTime hora = campo.AsDateTime().Hora();
             dono.Escolher(TDateTime::DePartes(EncodeDate(escolhido.year(), escolhido.month(), escolhido.day()).Partes() + hora.Partes()));
             SelecionarConteudo();

@@ -29,6 +29,7 @@ public:
     /// Esc: the old value is there again, to be typed anew. False when nothing was typed.
     bool DesistirDoDigitado();
     bool Digitando() const { return digitando; }
+    bool Recusado() const { return estilo == "erro"; }
     /// … and it is being cleared.
     bool Apagando() const { return digitando && GetAsString().isEmpty(); }
     /// The text as it stands in the control.

@@ -454,8 +454,12 @@ bool TnDMClientDataSet::ChecarRegistroAtivo() const
 
 void TnDMClientDataSet::AtualizarParametro(const QString &nome)
 {
-    if (SepararNomes(PegarVerificaSelecao()).contains(nome, Qt::CaseInsensitive))
+    if (SepararNomes(PegarVerificaSelecao()).contains(nome, Qt::CaseInsensitive)) {
+        const bool nova = nClientDataSet.State() == dsInsert && !nClientDataSet.Modified();
         Refresh(); // it may store the row that was being typed
+        if (nova && Form() && !mestre)
+            nClientDataSet.Append(); // what is typed now would overwrite the row in its place
+    }
     if (nome.startsWith("CodigoE", Qt::CaseInsensitive))
         valoresGravados.clear(); // they are another company's
 }

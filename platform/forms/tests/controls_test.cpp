@@ -184,6 +184,23 @@ TEST_F(Controles, AClickIntoANumberOrDateMeansAllOfItAndTheNextOneAPlaceInIt)
         }
 }
 
+TEST_F(Controles, AClickIntoARefusedDateMeansAllOfIt)
+{
+    Abrir(false);
+    const auto &edit = static_cast<const QLineEdit &>(Controle("DIA"));
+    Clicar(edit);
+    Letras("31022019");
+    Clicar(Controle("NOME"));
+    Clicar(edit);
+    EXPECT_EQ(edit.selectedText(), "31022019");
+    Clicar(edit);
+    EXPECT_EQ(edit.selectedText(), "");
+    Clicar(edit, true);
+    Letras("28022019");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Gravada(), "Eva|1500.00|2019-02-28|0|7|0");
+}
+
 TEST_F(Controles, WhatIsTypedInTheNextRecordReplacesItsValueAlsoWhereThatIsTheSame)
 {
     Abrir(false);

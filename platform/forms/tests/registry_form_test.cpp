@@ -1,3 +1,4 @@
+#include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nDicionario.h"
 #include "nExcecoes.h"
@@ -6,6 +7,7 @@
 #include "nLinkCampo.h"
 #include "nMestre.h"
 #include "nPessoaNoForm.h"
+#include "nSelecao.h"
 #include "nTeclasAdiantadas.h"
 #include "nUsuarioLimitado.h"
 #include "nUtilDB.h"
@@ -489,6 +491,18 @@ TEST_F(FormCadastro, ADateIsChosenInTheCalendar)
     Tecla(Qt::Key_Return);
     EXPECT_EQ(Controle("NASCIMENTO").GetAsString(), "06/03/1990");
     EXPECT_EQ(Foco(), "NASCIMENTO");
+
+    TField &data = modulo->Campo("NASCIMENTO");
+    for (const auto &[tipo, escolhida] : {std::pair("", "07/03/1990"), {"ntdMesAno", "01/03/1990"}, {"ntdAno", "01/01/1990"}}) {
+        Letras("31022019"); // there is no such day
+        Tecla(Qt::Key_Down, Qt::AltModifier);
+        ASSERT_TRUE(QApplication::activePopupWidget());
+        data.Definicao.TipoData = tipo;
+        Tecla(Qt::Key_Right);
+        Tecla(Qt::Key_Return);
+        EXPECT_EQ(FormatDateTime("dd/mm/yyyy", data.AsDateTime()), escolhida) << tipo;
+        data.Definicao.TipoData.clear();
+    }
 }
 
 TEST_F(FormCadastro, AltWithALetterThatLeadsNowhereWritesNothing)
@@ -1004,6 +1018,24 @@ TEST_F(FormCadastro, F12RepeatsTheMarkedValuesOfTheLastRow)
     Tecla(Qt::Key_N, Qt::ControlModifier);
     Tecla(Qt::Key_F12);
     EXPECT_TRUE(Campo("VALOR").IsNull());
+}
+
+TEST_F(FormCadastro, ANewRecordIsStillOneAfterAnotherChoice)
+{
+    Abrir("TnMobDMFICHA");
+    Controle("NOME").setFocus();
+    Letras("Ana");
+    Campo("TIPO") = 1;
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    modulo->SetVerificaSelecaoManual("TIPO");
+    Selecao().SetParam("TIPO", 1);
+    modulo->AtualizarParametro("TIPO");
+    Controle("NOME").setFocus();
+    Letras("Bia");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    Selecao().LimparSelecao();
+    EXPECT_EQ(Valor("select list(NOME) from (select NOME from FICHA order by CODIGO)").AsString(), "Ana,Bia");
 }
 
 TEST_F(FormCadastro, APictureIsStoredAsItsFile)

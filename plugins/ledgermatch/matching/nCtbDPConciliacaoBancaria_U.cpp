@@ -244,22 +244,34 @@ void TnCtbDPConciliacaoBancaria::actGerarLctoContabilExecute()
         return;
     auto &linha = CdsExtratoBancario.PegarMapper<TClientDataSetLctosBancariosMap>();
     const QString marcada = CdsExtratoBancario.Lookup("SELECIONADO", 1, "ID").AsString();
+    const int64_t daMarcada = CdsExtratoBancario.Lookup("SELECIONADO", 1, "CHAVELCTOCTB").AsInteger();
     std::vector<TRecLctoBancario> linhas;
-    {
+    std::set<QString> pedidas;
+    const auto reunir = [&] {
         const TnSuspensao suspensao(*this);
+        linhas.clear();
         CdsExtratoBancario.ForEach([&] {
             // A line that the import has booked is booked again only when a person ticks it.
-            const bool pedida = marcada.isEmpty() ? CdsExtratoBancario["CHAVELCTOCTB"].IsNull() : linha.ID.AsString() == marcada;
-            if (pedida && !linha.Conciliada())
-                linhas.push_back(LinhaDe(linha));
+            const int64_t lancada = linha.CHAVELCTOCTB.AsInteger();
+            const bool pedida = marcada.isEmpty() ? lancada == 0 : linha.ID.AsString() == marcada && (lancada == 0 || lancada == daMarcada);
+            if (!pedida || linha.Conciliada())
+                return;
+            linhas.push_back(LinhaDe(linha));
+            if (linhas.back().Valor != 0)
+                pedidas.insert(linha.ID.AsString());
         });
+    };
+    reunir();
+    if (!EhCloud()) { // whoever deletes an entry in its own window frees its line
+        Carregar();
+        reunir();
     }
     const int gerados = Container().Resolve<IConciliacaoBancariaGerarLctoContabil>()->SetLstLctoBancario(linhas).Gerar();
     if (!EhCloud())
         Carregar();
     if (!marcada.isEmpty() && CdsExtratoBancario.Locate("ID", marcada))
         linha.Selecionar(true);
-    if (const auto deOutros = std::ranges::count_if(linhas, [](const auto &lida) { return lida.Valor != 0; }) - gerados)
+    if (const int deOutros = int(pedidas.size()) - gerados)
         nShowMessage(QString("%1 linha(s) do extrato já tinham sido lançadas ou conciliadas em outra janela ou estação.").arg(deOutros));
 }
 

@@ -608,6 +608,9 @@ TEST_F(Bank, TwoWindowsBookALineOnceAndNeitherReconcilesWhatTheOtherHas)
     EXPECT_EQ(PegarQtdRegistro("LCTOCTB"), 2);
     EXPECT_THAT(respostas.Perguntas.join(' '), Diz("2 linha(s) do extrato já tinham sido lançadas"));
     EXPECT_EQ(Coluna(outra.CdsExtratoBancario, "CONCILIADO"), "1 1");
+    Executar("delete from LCTOCTB");
+    outra.actGerarLctoContabilExecute();
+    EXPECT_EQ(PegarQtdRegistro("LCTOCTB"), 2) << "the window still showed them as reconciled";
 
     Executar("delete from LCTOCTB");
     Lancar(7, 5, -140);

@@ -1,5 +1,5 @@
 #include "nCtbRotinas.h"
-#include "nConsultar.h"
+#include "nControleConsulta_U.h"
 #include "nCtbSConsts.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
@@ -75,15 +75,44 @@ Variant PegarMascGrupos(int64_t empresa)
     return PegarValorCampo("CFGPLANOESPEC", colunas, "CODIGOEMPRESA = :EMPRESA", {empresa});
 }
 
+namespace {
+
+constexpr char ComApelido[] = "C.CODIGOEMPRESA = :EMPRESA and F_COLLATEBR(C.APELIDOCONTA) = F_COLLATEBR(:APELIDO)";
+
+/// Who buys and sells has an account among the suppliers and one among the customers, both with the same alias.
+QString EscolherContaDoApelido(int64_t empresa, const QString &apelido)
+{
+    nControleConsulta_U::TnFrmListaAgrupada contas(QString("Contas com o apelido \"%1\"").arg(apelido), "CONTACTB", {});
+    contas.Coluna("CONTACTB", ftLargeint, 0, "Conta");
+    contas.Coluna("CLASSIFCONTA", ftString, 30, "Classificação", 18);
+    contas.Coluna("DESCRCONTA", ftString, 100, "Descrição", 40);
+    contas.Coluna("DESCRGRUPO", ftString, 100, "Grupo", 30);
+    contas.nClientDataSet.CreateDataSet();
+    CopyDataCDS(*ExecutarSQL("select C.CONTACTB, C.CLASSIFCONTA, C.DESCRCONTA, (select first 1 G.DESCRCONTA from PLANOESPEC G "
+                             "where G.CODIGOEMPRESA = C.CODIGOEMPRESA and G.TIPOCONTA = 1 and G.CONTACTB <> C.CONTACTB and "
+                                 + SqlNoGrupo("C.CLASSIFCONTA", "G.CLASSIFCONTA")
+                                 + " order by G.CLASSIFCONTA desc) as DESCRGRUPO from PLANOESPEC C where " + ComApelido
+                                 + " order by C.CLASSIFCONTA, C.CONTACTB",
+                             {empresa, apelido}),
+                contas.nClientDataSet);
+    contas.nClientDataSet.First();
+    if (!contas.ShowModal())
+        Abort();
+    return contas.Campo("CONTACTB").AsString();
+}
+
+}
+
 QString ProcurarApelido(int64_t empresa, const Variant &mascGrupos, const QString &apelido)
 {
     const QString texto = Trim(apelido);
     if (texto.isEmpty() || texto.size() > 30)
         return {};
-    const Variant conta = PegarValorCampo(
-        "PLANOESPEC", "min(CONTACTB)", "CODIGOEMPRESA = :EMPRESA and F_COLLATEBR(APELIDOCONTA) = F_COLLATEBR(:APELIDO)", {empresa, texto});
-    if (!conta.IsNull() || texto[0].digitValue() < 1)
-        return conta.AsString();
+    const Variant doApelido = PegarValorCampo("PLANOESPEC C", "count(*), min(C.CONTACTB)", ComApelido, {empresa, texto});
+    if (doApelido[0].AsInteger() > 1 && nDMConexao.Interativo)
+        return EscolherContaDoApelido(empresa, texto);
+    if (doApelido[0].AsInteger() > 0 || texto[0].digitValue() < 1)
+        return doApelido[1].AsString();
     const QString mascara = mascGrupos[size_t(texto[0].digitValue() - 1)].AsString();
     const Variant contas = PegarValorCampo("PLANOESPEC", "count(*), min(CONTACTB)",
                                            "CODIGOEMPRESA = :EMPRESA and TIPOCONTA = 2 and CLASSIFCONTA in (:TEXTO, :CLASSIF)",

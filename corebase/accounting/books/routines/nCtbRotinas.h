@@ -41,6 +41,7 @@ QString PegarClassifConta(int64_t empresa, int64_t conta);
 /// The classification masks of groups 1 to 9.
 Variant PegarMascGrupos(int64_t empresa);
 /// The code of the account with this alias, or of the only analytic one with this classification; empty when there is none.
+/// Of several with the alias the person chooses; where nobody can be asked, it is the first.
 QString ProcurarApelido(int64_t empresa, const Variant &mascGrupos, const QString &apelido);
 /// Takes a CPF or CNPJ typed in the place of an account: the field gets that person's customer or supplier account. False
 /// for any other text; raises when the person has no account in the company.

@@ -105,6 +105,8 @@ void TnMobDMIMOVELPESSOA::nClientDataSetAfterClose()
     TnDMClientDataSet::nClientDataSetAfterClose();
     if (!Form())
         return;
+    HabilitaDesabilitaActions("actDesativarPessoa", false);
+    HabilitaDesabilitaActions("actAtivarPessoa", false);
     Form()->Anotar(Total, {}, Vermelho);
     Form()->SetTotal(Total, FormatFloat("#,##0.0000", 0));
 }

@@ -44,6 +44,7 @@ TEST_F(Donos, HaveNoMoreThanTheWholeAndOneIsInCharge)
     donos->nClientDataSet.Cancel();
     imoveis->nClientDataSet.Append();
     EXPECT_EQ(Rodape(), "0,0000||");
+    EXPECT_EQ(Clicar(*donos, "Desativar Pessoa"), "desligado") << "a new property has no owners";
 }
 
 TEST_F(Donos, AndAgentsAreCountedAndListedApart)

@@ -99,6 +99,15 @@ TEST_F(Chart, FormulasAndAliasesFindTheirAccounts)
     Executar("update PLANOESPEC set APELIDOCONTA = 'Caixa' where CONTACTB = 122");
     for (const auto &[texto, conta] : {std::pair("CAIXA", "122"), {"1.1.01", "111"}, {"1.1.02", ""}, {"banco", ""}})
         EXPECT_EQ(nCtbRotinas::ProcurarApelido(1, nCtbRotinas::PegarMascGrupos(1), texto), conta) << texto;
+
+    Executar("update PLANOESPEC set APELIDOCONTA = 'Ana' where CONTACTB in (21, 111)");
+    Executar("update PLANOESPEC set DESCRCONTA = 'Clientes' where CONTACTB = 11");
+    const auto ana = [] { return nCtbRotinas::ProcurarApelido(1, {}, "ana"); };
+    TnRespostas respostas{"2.1", "Clientes", ""};
+    EXPECT_EQ(ana() + "/" + ana(), "21/111");
+    EXPECT_THROW(ana(), EAbort);
+    const QScopedValueRollback ninguem(nDMConexao.Interativo, false);
+    EXPECT_EQ(ana(), "21");
 }
 
 TEST_F(Chart, InventoryRoutines)
