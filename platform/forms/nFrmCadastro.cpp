@@ -254,9 +254,8 @@ bool TnFrmCadastro::Oferece(TnActBtnForm tipo) const
 /// A key for another row, on a page that has but one, means the next record: whoever types on would write over this one.
 void TnFrmCadastro::ConfigurarTeclasDoMestre()
 {
-    const bool espera = Dados().IsEmpty() && !Dados().Editando() && Dados().AutoInsert; // what is typed here begins its row
     for (const TnActBtnForm tipo : {nActFInserir, nActFPrimeiro, nActFAnterior, nActFProximo, nActFUltimo}) {
-        bool tem = Oferece(tipo) || (tipo == nActFInserir ? espera : MoveSozinho());
+        bool tem = Oferece(tipo) || (MoveSozinho() && tipo != nActFInserir);
         for (TnFrmCadastro *mestre = formMestre; mestre; mestre = mestre->formMestre) {
             QAction *dele = mestre->botoes.at(tipo);
             const bool ligada = AreaDeTeclas()->actions().contains(dele), ligar = !tem && mestre->Oferece(tipo);

@@ -926,11 +926,6 @@ TEST_F(FormCadastro, OnAPageOfOneRowTheKeysForAnotherOneLeadToTheNextRecord)
     EXPECT_EQ(Campo("NOME").AsString(), "Maria");
     irParaPagina();
     Tecla(Qt::Key_N, Qt::ControlModifier);
-    EXPECT_EQ(modulo->Dados().State(), dsBrowse) << "what is typed now begins the page's row";
-    pagina.nClientDataSet.Append();
-    pagina.Campo("DSREFERENCIA") = "Banco";
-    pagina.nClientDataSet.Post();
-    Tecla(Qt::Key_N, Qt::ControlModifier);
     EXPECT_EQ(modulo->Dados().State(), dsInsert);
     Digitar("Rui");
     EXPECT_EQ(Campo("NOME").AsString(), "Rui");
