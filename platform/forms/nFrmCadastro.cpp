@@ -459,6 +459,8 @@ void TnFrmCadastro::Excluir()
 
 void TnFrmCadastro::Consultar()
 {
+    const bool nova = Dados().State() == dsInsert;
+    const int linhas = Dados().RecordCount();
     if (!SairDoRegistro())
         return;
     ExigirDireitoEm(Cadastro(), ndLer);
@@ -467,8 +469,11 @@ void TnFrmCadastro::Consultar()
     for (const QString &nome : colunas.split(u';', Qt::SkipEmptyParts))
         atual.push_back(Dados()[nome.trimmed()].AsVariant());
     Variant chave = atual;
-    if (!::Consultar(Cadastro().CadCons(), colunas, chave, {.SemNovo = !Cadastro().ActionFormLigada(nActFInserir)}))
+    if (!::Consultar(Cadastro().CadCons(), colunas, chave, {.SemNovo = !Cadastro().ActionFormLigada(nActFInserir)})) {
+        if (nova && Dados().RecordCount() == linhas)
+            Dados().Append(); // what is typed next is no change of a stored row
         return;
+    }
     Cadastro().BuscarRegistro(chave.AsList());
     FocarInicio();
 }

@@ -960,6 +960,17 @@ TEST_F(FormCadastro, AListOffersNoNewRowThatItsRegistryDoesntTake)
     EXPECT_EQ(pessoa.Ofertas, "Novo;-;");
 }
 
+TEST_F(FormCadastro, WhoOnlyLooksAtTheListFromANewRecordIsStillInIt)
+{
+    struct : TnRespostas {
+        bool Escolher(TnDMClientDataSet &) override { return false; }
+    } pessoa;
+    Abrir("TnMobDMTPIMOVEL");
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    Tecla(Qt::Key_F3);
+    EXPECT_EQ(modulo->Dados().State(), dsInsert);
+}
+
 TEST_F(FormCadastro, ASecretIsMaskedOnTheScreenAndEncipheredInTheDatabase)
 {
     Executar("insert into FICHA (CODIGO, NOME, SENHA) values (1, 'Ana', 'antiga')"); // from before it was enciphered
