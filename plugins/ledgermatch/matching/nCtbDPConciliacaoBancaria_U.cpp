@@ -295,6 +295,9 @@ void TnCtbDPConciliacaoBancaria::ActAbrirLctoContabil() const
     cadastro.ShowCadConsDepoisCriarFiltro();
     cadastro.nClientDataSet.Active() ? cadastro.Refresh() : cadastro.nClientDataSetOpen();
     ShowForm(cadastro);
+    for (const char *conta : {"CONTACTBDEB", "CONTACTBCRED"})
+        if (!cadastro.nClientDataSet.IsEmpty() && cadastro.Campo(conta).IsNull()) // what such an entry is opened for
+            return cadastro.EdFocusedField(conta);
 }
 
 N_CLASSE(TnCtbDPConciliacaoBancaria);
