@@ -90,7 +90,7 @@ public:
         onde.setX(std::clamp(onde.x(), tela.left(), std::max(tela.left(), tela.right() - tamanho.width())));
         move(onde);
         show();
-        calendario->setFocus();
+        calendario->setFocus(Qt::PopupFocusReason); // the field isn't left yet, and what was refused there doesn't call the keys back
     }
 
 protected:

@@ -286,9 +286,8 @@ bool TnFrmCadastro::Oferece(TnActBtnForm tipo) const
 /// A key for another row, on a page that has but one, means the next record: whoever types on would write over this one.
 void TnFrmCadastro::ConfigurarTeclasDoMestre()
 {
-    const bool espera = Dados().IsEmpty() && !Dados().Editando() && Dados().AutoInsert; // what is typed here begins its row
     for (const TnActBtnForm tipo : {nActFInserir, nActFPrimeiro, nActFAnterior, nActFProximo, nActFUltimo}) {
-        bool tem = Oferece(tipo) || (tipo == nActFInserir ? espera : MoveSozinho());
+        bool tem = Oferece(tipo) || (MoveSozinho() && tipo != nActFInserir);
         for (TnFrmCadastro *mestre = formMestre; mestre; mestre = mestre->formMestre) {
             QAction *dele = mestre->botoes.at(tipo);
             const bool ligada = AreaDeTeclas()->actions().contains(dele), ligar = !tem && mestre->Oferece(tipo);
@@ -476,6 +475,8 @@ void TnFrmCadastro::Excluir()
 
 void TnFrmCadastro::Consultar()
 {
+    const bool nova = Dados().State() == dsInsert;
+    const int linhas = Dados().RecordCount();
     if (!SairDoRegistro())
         return;
     ExigirDireitoEm(Cadastro(), ndLer);
@@ -484,8 +485,11 @@ void TnFrmCadastro::Consultar()
     for (const QString &nome : colunas.split(u';', Qt::SkipEmptyParts))
         atual.push_back(Dados()[nome.trimmed()].AsVariant());
     Variant chave = atual;
-    if (!::Consultar(Cadastro().CadCons(), colunas, chave, {.SemNovo = !Cadastro().ActionFormLigada(nActFInserir)}))
+    if (!::Consultar(Cadastro().CadCons(), colunas, chave, {.SemNovo = !Cadastro().ActionFormLigada(nActFInserir)})) {
+        if (nova && Dados().RecordCount() == linhas)
+            Dados().Append(); // what is typed next is no change of a stored row
         return;
+    }
     Cadastro().BuscarRegistro(chave.AsList());
     FocarInicio();
 }

@@ -1,4 +1,5 @@
 #include "nFrmMenu.h"
+#include "nDMClientDataSet.h"
 #include "nDMConexao.h"
 #include "nDMPowerParam.h"
 #include "nDMSelecao.h"
@@ -577,14 +578,28 @@ TnFrmVisual *TnFrmMenuMirvane::FormAtivo() const { return static_cast<TnFrmVisua
 
 void TnFrmMenuMirvane::Selecionar(const QString &chaves)
 {
+    std::vector<TnClientDataSet *> novas;
     Executar([&] {
         // Open modules read again for what is chosen: nothing that was typed may get lost on the way.
-        for (int i = 0; i < abas->count(); ++i)
-            if (auto *form = static_cast<TnFrmVisual *>(abas->widget(i)); !dynamic_cast<IFormSemSelecao *>(form) && !form->PodeFechar())
+        for (int i = 0; i < abas->count(); ++i) {
+            auto *form = static_cast<TnFrmVisual *>(abas->widget(i));
+            if (dynamic_cast<IFormSemSelecao *>(form))
+                continue;
+            auto *cadastro = dynamic_cast<TnDMClientDataSet *>(&form->Modulo());
+            const bool nova = cadastro && cadastro->nClientDataSet.State() == dsInsert;
+            const int linhas = nova ? cadastro->nClientDataSet.RecordCount() : 0;
+            if (!form->PodeFechar())
                 return;
+            if (nova && cadastro->nClientDataSet.RecordCount() == linhas)
+                novas.push_back(&cadastro->nClientDataSet);
+        }
         if (!chaves.isEmpty())
             Selecao().ShowSelecionar(chaves.split(u';'));
     });
+    // Whoever was in a new record types it now, and not over the stored one that has come into its place.
+    for (TnClientDataSet *dados : novas)
+        if (dados->State() == dsBrowse)
+            Executar([&] { dados->Append(); });
 }
 
 // ---- window

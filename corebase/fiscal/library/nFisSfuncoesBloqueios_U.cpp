@@ -1,6 +1,6 @@
 #include "nFisSfuncoesBloqueios_U.h"
 #include "nDateUtil.h"
-#include "nDialogos.h"
+#include "nConfirma.h"
 #include "nSelecao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -75,6 +75,20 @@ QString ForaDoPeriodoSelecionado(TDateTime data)
     return Format("A data do lançamento está fora do período selecionado, para selecionar novo período pressione F8!\r\n"
                   "O mesmo compreende de %s a %s.",
                   {FormatDateTime("dd/mm/yyyy", de), FormatDateTime("dd/mm/yyyy", ate)});
+}
+
+bool PassarAoMes(TDateTime data)
+{
+    const TDateTime de = StartOfTheMonth(data), ate = EndOfTheMonth(data).Data();
+    if (!ConfirmaSemVolta(
+            Format("A data %s está fora do período selecionado.\r\nDeseja passar ao período de %s a %s?",
+                   {FormatDateTime("dd/mm/yyyy", data), FormatDateTime("dd/mm/yyyy", de), FormatDateTime("dd/mm/yyyy", ate)})))
+        return false;
+    Selecao().SetParam("DataLctoFis_MAIORIGUAL", de);
+    Selecao().SetParam("DataLctoFis_MENORIGUAL", ate);
+    if (Selecao().ConfigurarVisual)
+        Selecao().ConfigurarVisual();
+    return true;
 }
 
 bool VerificarPeriodoSelecionado(TDateTime data)

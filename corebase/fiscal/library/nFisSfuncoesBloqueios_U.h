@@ -27,6 +27,8 @@ std::unique_ptr<TnClientDataSet> GetDataIniFimAtividade(int64_t empresa, int64_t
 
 /// What is wrong with a date outside the period that the person has chosen; else empty.
 QString ForaDoPeriodoSelecionado(TDateTime data);
+/// Offers the date's month as the new period. False when the person stays in the old one.
+bool PassarAoMes(TDateTime data);
 /// Whether the date lies in that period; warns when it doesn't.
 bool VerificarPeriodoSelecionado(TDateTime data);
 

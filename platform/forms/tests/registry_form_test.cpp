@@ -961,6 +961,17 @@ TEST_F(FormCadastro, AListOffersNoNewRowThatItsRegistryDoesntTake)
     EXPECT_EQ(pessoa.Ofertas, "Novo;-;");
 }
 
+TEST_F(FormCadastro, WhoOnlyLooksAtTheListFromANewRecordIsStillInIt)
+{
+    struct : TnRespostas {
+        bool Escolher(TnDMClientDataSet &) override { return false; }
+    } pessoa;
+    Abrir("TnMobDMTPIMOVEL");
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    Tecla(Qt::Key_F3);
+    EXPECT_EQ(modulo->Dados().State(), dsInsert);
+}
+
 TEST_F(FormCadastro, ASecretIsMaskedOnTheScreenAndEncipheredInTheDatabase)
 {
     Executar("insert into FICHA (CODIGO, NOME, SENHA) values (1, 'Ana', 'antiga')"); // from before it was enciphered
@@ -1138,11 +1149,6 @@ TEST_F(FormCadastro, OnAPageOfOneRowTheKeysForAnotherOneLeadToTheNextRecord)
     Tecla(Qt::Key_PageDown);
     EXPECT_EQ(Campo("NOME").AsString(), "Maria");
     irParaPagina();
-    Tecla(Qt::Key_N, Qt::ControlModifier);
-    EXPECT_EQ(modulo->Dados().State(), dsBrowse) << "what is typed now begins the page's row";
-    pagina.nClientDataSet.Append();
-    pagina.Campo("DSREFERENCIA") = "Banco";
-    pagina.nClientDataSet.Post();
     Tecla(Qt::Key_N, Qt::ControlModifier);
     EXPECT_EQ(modulo->Dados().State(), dsInsert);
     Digitar("Rui");

@@ -79,7 +79,8 @@ public:
     void ValidarDado() override
     {
         if (const TField &data = Campo("DATALCTOFIS"); !data.IsNull())
-            if (const QString fora = nFisSfuncoes_U::ForaDoPeriodoSelecionado(data.AsDateTime()); !fora.isEmpty())
+            if (const QString fora = nFisSfuncoes_U::ForaDoPeriodoSelecionado(data.AsDateTime());
+                !fora.isEmpty() && !(PodeConfigurarVisual() && nFisSfuncoes_U::PassarAoMes(data.AsDateTime())))
                 throw EnField(data, fora);
         ChecarArquivoMorto();
         ChecarChaveAcesso();

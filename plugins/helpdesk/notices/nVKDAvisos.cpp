@@ -1,5 +1,5 @@
 #include "nVKDAvisos.h"
-#include "nDialogos.h"
+#include "nConfirma.h"
 #include "nPrograma.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
@@ -72,6 +72,9 @@ void TnVKDDMAviso::PedirDestinos()
         gerador->Param("pCodigoUsuario") = destinatario;
     gerador->CriarForm().Tamanho = {720, 360};
     ShowModal(*gerador);
+    if (!PegarTemRegistro("VKDAVISODESTIN", "TIPOVKDAVISO = 'I' and NUMEROVKDAVISO = ?", {Campo("NUMEROVKDAVISO").AsVariant()})
+        && Confirma("Ninguém recebe este aviso enquanto não tiver destinatários.\r\nDeseja escolhê-los agora?"))
+        PedirDestinos();
 }
 
 // ---- their destinations

@@ -9,11 +9,25 @@ inline void PontuarPeloGrupo(TnDMClientDataSet &cadastro, const QString &nome, s
 {
     cadastro.Campo(nome).OnSetText = [&cadastro, mascara](TField &campo, const QString &texto) {
         const QString digitada = texto.trimmed(), usual = "9.9.99.999";
-        if (digitada.size() < 2 || digitada.contains(u'.') || digitada == campo.AsString()) {
+        if (digitada.size() < 2 || digitada == campo.AsString()) {
             campo = digitada.isEmpty() ? Variant() : digitada;
             return;
         }
         const QString doGrupo = mascara("MASCGRUPO" + digitada.left(1)).trimmed(), molde = doGrupo.isEmpty() ? usual : doGrupo;
+        if (digitada.contains(u'.')) {
+            const QStringList niveis = digitada.split(u'.'), doMolde = doGrupo.split(u'.', Qt::SkipEmptyParts);
+            for (qsizetype i = 1; i < std::min(niveis.size(), doMolde.size()); ++i) {
+                // A chart that has such long levels already goes on with them.
+                const QString iguais = QString("%1[^.]*%2.[^.]{%3}%")
+                                           .arg(digitada.left(1), QString(".[^.]+").repeated(i - 1), QString::number(niveis[i].size()));
+                if (niveis[i].size() > doMolde[i].size()
+                    && !PegarTemRegistro("PLANOESPEC", "CODIGOEMPRESA = ? and CLASSIFCONTA similar to ?",
+                                         {cadastro.Campo("CODIGOEMPRESA").AsVariant(), iguais}))
+                    throw EnField(campo, QString("\"%1\" não cabe na máscara %2 do grupo.").arg(digitada, doGrupo));
+            }
+            campo = digitada;
+            return;
+        }
         const qsizetype primeiroNivel = molde.section(u'.', 0, 0).size();
         const QString pontuada = FormatarClassificacao(molde, digitada);
         // A group that was begun without points goes on without them, with titles or without any.

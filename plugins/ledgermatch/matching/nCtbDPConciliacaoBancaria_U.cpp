@@ -246,7 +246,8 @@ void TnCtbDPConciliacaoBancaria::actGerarLctoContabilExecute()
     const QString marcada = CdsExtratoBancario.Lookup("SELECIONADO", 1, "ID").AsString();
     const int64_t daMarcada = CdsExtratoBancario.Lookup("SELECIONADO", 1, "CHAVELCTOCTB").AsInteger();
     std::vector<TRecLctoBancario> linhas;
-    std::set<QString> pedidas;
+    std::set<QString> mostradas, pedidas;
+    CdsExtratoBancario.EmTodas([&] { mostradas.insert(linha.ID.AsString()); });
     const auto reunir = [&] {
         const TnSuspensao suspensao(*this);
         linhas.clear();
@@ -254,7 +255,7 @@ void TnCtbDPConciliacaoBancaria::actGerarLctoContabilExecute()
             // A line that the import has booked is booked again only when a person ticks it.
             const int64_t lancada = linha.CHAVELCTOCTB.AsInteger();
             const bool pedida = marcada.isEmpty() ? lancada == 0 : linha.ID.AsString() == marcada && (lancada == 0 || lancada == daMarcada);
-            if (!pedida || linha.Conciliada())
+            if (!pedida || linha.Conciliada() || !mostradas.contains(linha.ID.AsString()))
                 return;
             linhas.push_back(LinhaDe(linha));
             if (linhas.back().Valor != 0)
@@ -294,6 +295,9 @@ void TnCtbDPConciliacaoBancaria::ActAbrirLctoContabil() const
     cadastro.ShowCadConsDepoisCriarFiltro();
     cadastro.nClientDataSet.Active() ? cadastro.Refresh() : cadastro.nClientDataSetOpen();
     ShowForm(cadastro);
+    for (const char *conta : {"CONTACTBDEB", "CONTACTBCRED"})
+        if (!cadastro.nClientDataSet.IsEmpty() && cadastro.Campo(conta).IsNull()) // what such an entry is opened for
+            return cadastro.EdFocusedField(conta);
 }
 
 N_CLASSE(TnCtbDPConciliacaoBancaria);

@@ -95,6 +95,21 @@ TEST_F(Tesouraria, AnAccountAlsoGoesByItsClassificationAndItsNickname)
         EXPECT_EQ(conta.Buscar(texto).Chave, VariantList{31}) << texto;
 }
 
+TEST_F(Tesouraria, AnAccountThatIsTypedWithoutPointsStandsInItsGroup)
+{
+    Executar("delete from FPRCFGCONTA");
+    Executar("insert into FPRCFGCONTA (MASCGRUPO7) values ('9.99')");
+    TnDMClientDataSet &plano = Mostrar("TnFprDMFprConta");
+    plano.nClientDataSet.Append();
+    const auto digitar = [&](const char *texto) {
+        plano.Campo("CLASSIFCONTA").SetText(texto);
+        return plano.Campo("CLASSIFCONTA").AsString();
+    };
+    EXPECT_EQ(digitar("702") + digitar("7.03") + digitar("7") + digitar("802"), "7.027.037802");
+    Executar("insert into FPRCONTA (CODIGOCONTA, TIPOCONTA, CLASSIFCONTA, DESCRCONTA) values (90, 2, '701', 'Antiga')");
+    EXPECT_EQ(digitar("702"), "702") << "an older chart goes on as it is";
+}
+
 TEST_F(Tesouraria, TwoAccountsOfAnOfficeDontShareAClassification)
 {
     Executar("insert into FPRCONTA (CODIGOCONTA, TIPOCONTA, CLASSIFCONTA, DESCRCONTA, CODIGOESCRITORIO) values (90, 2, '9.1', 'Loja', 2)");

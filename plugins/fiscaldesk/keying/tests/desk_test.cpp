@@ -1313,9 +1313,9 @@ TEST_F(FiscalDesk, AReceivedInstalmentStaysWhereItsReceiptFindsIt)
     }
 }
 
-TEST_F(FiscalDesk, ADateOutsideThePeriodIsTypedAgainWhereItStands)
+TEST_F(FiscalDesk, ADateOutsideThePeriodIsTypedAgainWhereItStandsOrChoosesItsMonth)
 {
-    TnRespostas respostas;
+    TnRespostas respostas{"Não", "Sim"};
     Selecao().SetParam("DataLctoFis_MAIORIGUAL", EncodeDate(2024, 3, 1));
     Selecao().SetParam("DataLctoFis_MENORIGUAL", Fim);
     Documento("ENT", 1);
@@ -1328,6 +1328,10 @@ TEST_F(FiscalDesk, ADateOutsideThePeriodIsTypedAgainWhereItStands)
     Letras("11/03/2024");
     Tecla(Qt::Key_S, Qt::ControlModifier);
     EXPECT_EQ(Linhas("select DATALCTOFIS, VALORCONTABIL from LCTOFISENT"), QString("11/03/2024,%1").arg(valor));
+    Em(entradas, "DATALCTOFIS", "10/04/2024");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Linhas("select DATALCTOFIS, VALORCONTABIL from LCTOFISENT"), QString("10/04/2024,%1").arg(valor));
+    EXPECT_EQ(Selecao().Param("DataLctoFis_MAIORIGUAL").AsDateTime(), EncodeDate(2024, 4, 1));
 }
 
 TEST_F(FiscalDesk, TheFieldsOfAnIssSystemAreTypedWithTheDocument)

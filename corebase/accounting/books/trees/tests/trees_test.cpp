@@ -12,6 +12,7 @@
 #include "nSelecao.h"
 #include "nSttSFuncoes_U.h"
 #include "nUtilDB.h"
+#include <QScopedValueRollback>
 
 using namespace nArqGerarNivelContaDRE_U;
 using namespace nDMControleLivro_U;
