@@ -184,6 +184,15 @@ TEST_F(Controles, AClickIntoANumberOrDateMeansAllOfItAndTheNextOneAPlaceInIt)
         }
 }
 
+TEST_F(Controles, ATextWithAReadingOfItsOwnIsACode)
+{
+    Abrir(false);
+    modulo->Campo("NOME").OnSetText = [](TField &campo, const QString &texto) { campo = texto; }; // such as a classification's points
+    const auto &edit = static_cast<const QLineEdit &>(Controle("NOME"));
+    Clicar(edit);
+    EXPECT_EQ(edit.selectedText(), "Eva");
+}
+
 TEST_F(Controles, WhatIsTypedInTheNextRecordReplacesItsValueAlsoWhereThatIsTheSame)
 {
     Abrir(false);
