@@ -52,7 +52,9 @@ private:
 bool TnLinhaDeTexto::PorInteiro() const
 {
     const TField &campo = dono.Campo();
-    return campo.DataType != ftString || !campo.Definicao.EditMask.isEmpty() || !campo.Definicao.LinkLookupDataSetNome.isEmpty();
+    const TnFieldDefinicao &definicao = campo.Definicao;
+    // What is read in a way of its own is a code, such as a classification.
+    return campo.DataType != ftString || campo.OnSetText || !definicao.EditMask.isEmpty() || !definicao.LinkLookupDataSetNome.isEmpty();
 }
 
 void TnLinhaDeTexto::focusInEvent(QFocusEvent *evento)

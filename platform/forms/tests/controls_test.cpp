@@ -201,6 +201,15 @@ TEST_F(Controles, AClickIntoARefusedDateMeansAllOfIt)
     EXPECT_EQ(Gravada(), "Eva|1500.00|2019-02-28|0|7|0");
 }
 
+TEST_F(Controles, ATextWithAReadingOfItsOwnIsACode)
+{
+    Abrir(false);
+    modulo->Campo("NOME").OnSetText = [](TField &campo, const QString &texto) { campo = texto; }; // such as a classification's points
+    const auto &edit = static_cast<const QLineEdit &>(Controle("NOME"));
+    Clicar(edit);
+    EXPECT_EQ(edit.selectedText(), "Eva");
+}
+
 TEST_F(Controles, WhatIsTypedInTheNextRecordReplacesItsValueAlsoWhereThatIsTheSame)
 {
     Abrir(false);
