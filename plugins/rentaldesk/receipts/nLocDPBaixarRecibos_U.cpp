@@ -406,10 +406,10 @@ protected:
         integracao.DataOperacao = Dia();
         integracao.CodigoContaContraP = Param("pCodigoConta").AsInteger();
         Integrar(integracao, &TnIntegracaoLocFpr::GerarIntegracao);
-        if (Grupo() == gpInquilino)
-            AvisarDosRepassados(recibos);
         transacao.Commit();
         Descartar();
+        if (Grupo() == gpInquilino)
+            AvisarDosRepassados(recibos);
         if (integracao.ListaCheque.empty())
             return;
         int64_t proximo = Param("pNumeroCheque").AsInteger() + std::ssize(integracao.ListaCheque);
