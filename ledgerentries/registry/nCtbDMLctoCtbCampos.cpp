@@ -172,7 +172,10 @@ void TnCtbDMLctoCtb::IrParaLancamento(int64_t chave)
     if (Inserindo() && nClientDataSet.Modified())
         nClientDataSet.Post();
     nClientDataSet.Cancel();
-    Procurar(chave);
+    if (Procurar(chave))
+        return;
+    CarregarUltimosLctoUsuario(); // it went with its document, say
+    nShowMessage(LancamentoNaoEncontrado);
 }
 
 void TnCtbDMLctoCtb::SairDaData()

@@ -17,12 +17,15 @@ inline void PontuarPeloGrupo(TnDMClientDataSet &cadastro, const QString &nome, s
         if (digitada.contains(u'.')) {
             const QStringList niveis = digitada.split(u'.'), doMolde = doGrupo.split(u'.', Qt::SkipEmptyParts);
             for (qsizetype i = 1; i < std::min(niveis.size(), doMolde.size()); ++i) {
-                // A chart that has such long levels already goes on with them.
-                const QString iguais = QString("%1[^.]*%2.[^.]{%3}%")
-                                           .arg(digitada.left(1), QString(".[^.]+").repeated(i - 1), QString::number(niveis[i].size()));
-                if (niveis[i].size() > doMolde[i].size()
-                    && !PegarTemRegistro("PLANOESPEC", "CODIGOEMPRESA = ? and CLASSIFCONTA similar to ?",
-                                         {cadastro.Campo("CODIGOEMPRESA").AsVariant(), iguais}))
+                if (niveis[i].size() <= doMolde[i].size())
+                    continue;
+                // The first account of a level says how long it is, whatever the mask. A longer one has older digits in it.
+                const QString acima = digitada.left(1) + "[^.]*" + QString(".[^.]+").repeated(i - 1);
+                const auto existe = [&](const QString &nivel) {
+                    return PegarTemRegistro("PLANOESPEC", "CODIGOEMPRESA = ? and CLASSIFCONTA similar to ?",
+                                            {cadastro.Campo("CODIGOEMPRESA").AsVariant(), acima + nivel});
+                };
+                if (existe(".%") && !existe(QString(".[^.]{%1}%").arg(niveis[i].size())))
                     throw EnField(campo, QString("\"%1\" não cabe na máscara %2 do grupo.").arg(digitada, doGrupo));
             }
             campo = digitada;

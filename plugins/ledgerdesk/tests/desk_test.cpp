@@ -464,6 +464,7 @@ TEST_F(Desk, AChartThatIsKeyedWithoutPointsHasItsLevels)
                                                            "Separe os níveis por pontos."}})
         EXPECT_EQ(incluir(classificacao, sintetica), aviso) << classificacao;
     EXPECT_THROW(Modulo<TnDMClientDataSet>().Campo("CLASSIFCONTA").SetText("1.1.020101"), EnField) << "digits mixed with older ones";
+    EXPECT_NO_THROW(Modulo<TnDMClientDataSet>().Campo("CLASSIFCONTA").SetText("5.01")) << "a chart cut in another way begins";
     EXPECT_EQ(Valor("select list(CLASSIFCONTA, ' ') from (select CLASSIFCONTA from PLANOESPEC order by 1)"),
               "1 1.1 1.1.01 1.1.01.001 1.1.02");
 

@@ -76,7 +76,7 @@ constexpr char PagoPelosInquilinos[] = R"(
         sum(case when T.SITUACAO = 1 then 0 else 1 end) ABERTOS
     from (select distinct V.CODIGOESCRIT, V.CODIGORECIBO, T.CODIGOPESSOAFIN
           from TITULOS T left join RECIBOTITULOS V on V.CODIGOESCRIT = T.CODIGOESCRIT and V.CODIGOTITULO = T.CODIGOTITULO
-          where T.CODIGOESCRIT = :ESCRIT and T.SITUACAO = 0 and V.TIPOPESSOA = 1%1) A
+          where T.CODIGOESCRIT = :ESCRIT and T.SITUACAO = %4 and V.TIPOPESSOA = 1%1) A
         join RECIBO R on R.CODIGOESCRIT = A.CODIGOESCRIT and R.CODIGORECIBO = A.CODIGORECIBO
         left join CONTRATOLOCACAO C on C.CODIGOESCRIT = R.CODIGOESCRIT and C.CODIGOCONTRATO = R.CODIGOCONTRATO
             and C.CODIGOCONTRATOLOCACAO = R.CODIGOCONTRATOLOCACAO
@@ -222,7 +222,7 @@ protected:
                                      .arg(FiltroInclusion("V.CODIGOIMOVEL", Param("pCodigoImovel").AsString())
                                               + FiltroInclusion("T.CODIGOPESSOAFIN", Param("pCodigoPessoaFin").AsString())
                                               + FiltroInclusion("V.CODIGORECIBO", recibos),
-                                          QString(ParteDoDono).arg('='), QString(ParteDoDono).arg('<')),
+                                          QString(ParteDoDono).arg('='), QString(ParteDoDono).arg('<'), "0"),
                                  {Escritorio()});
         lidos->SetIndexFieldNames("CODIGORECIBO;CODIGOPESSOAFIN");
         return lidos;
@@ -251,6 +251,32 @@ protected:
         return {.Desconto = parte(p["DESCONTO"].AsFloat()),
                 .Juros = parte(p["JUROS"].AsFloat()),
                 .Multa = parte(p["MULTA"].AsFloat() + bonusPerdido)};
+    }
+
+    /// A tenant may pay a fine after the transfer, or once more, after his payment was taken back.
+    void AvisarDosRepassados(const std::set<int64_t> &recibos)
+    {
+        pagos = ExecutarSQL(QString(PagoPelosInquilinos)
+                                .arg(FiltroInclusion("V.CODIGORECIBO", MontarInclusao({recibos.begin(), recibos.end()})),
+                                     QString(ParteDoDono).arg('='), QString(ParteDoDono).arg('<'), "1"),
+                            {Escritorio()});
+        pagos->SetIndexFieldNames("CODIGORECIBO;CODIGOPESSOAFIN");
+        const auto esquecer = qScopeGuard([this] { pagos.reset(); });
+        for (int linha = 1; linha <= pagos->RecordCount(); ++linha) {
+            pagos->SetRecNo(linha);
+            const int64_t recibo = (*pagos)["CODIGORECIBO"].AsInteger(), dono = (*pagos)["CODIGOPESSOAFIN"].AsInteger();
+            const double devido = SugestaoAoProprietario({.CodigoRecibo = recibo, .CODIGOPESSOAFIN = dono}).TotalPago();
+            const Variant recebido = PegarValorCampo(
+                "RECIBOTITULOS V join TITULOS T on T.CODIGOESCRIT = V.CODIGOESCRIT and T.CODIGOTITULO = V.CODIGOTITULO "
+                "join TITULOSBAIXA B on B.CODIGOESCRIT = T.CODIGOESCRIT and B.CODIGOTITULO = T.CODIGOTITULO",
+                "sum(coalesce(B.VLRMULTA, 0) + coalesce(B.VLRJUROS, 0) - coalesce(B.VLRDESCONTO, 0))",
+                "V.CODIGOESCRIT = ? and V.CODIGORECIBO = ? and V.TIPOPESSOA = 1 and T.CODIGOPESSOAFIN = ?", {Escritorio(), recibo, dono});
+            if (const double falta = RoundValor(devido - recebido.AsFloat()); falta > 0)
+                Msg(ntMsgInformacao,
+                    QString("Recibo %1: %2 já teve o repasse, sem %3 do que o inquilino pagou além do aluguel. Acerte este valor à parte.")
+                        .arg(QString::number(recibo), PegarValorCampo("PESSOAFINANCEIRO", "NOME", "CODIGOPESSOAFIN = ?", {dono}).AsString(),
+                             Dinheiro(falta)));
+        }
     }
 
     /// That of the grid's row.
@@ -382,6 +408,8 @@ protected:
         Integrar(integracao, &TnIntegracaoLocFpr::GerarIntegracao);
         transacao.Commit();
         Descartar();
+        if (Grupo() == gpInquilino)
+            AvisarDosRepassados(recibos);
         if (integracao.ListaCheque.empty())
             return;
         int64_t proximo = Param("pNumeroCheque").AsInteger() + std::ssize(integracao.ListaCheque);

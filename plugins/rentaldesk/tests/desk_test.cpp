@@ -772,6 +772,24 @@ TEST_F(Balcao, TheOwnerIsOfferedWhatTheTenantPaidMore)
     }
 }
 
+TEST_F(Balcao, AnOwnerWhoWasPaidBeforeTheTenantsFineIsNamed)
+{
+    Executar("update OPCAOSISTEMA set SUGESTAOVALORESPAGAMENTO = 3");
+    Alugar(1, 1000, {60, 40});
+    Executar("update CONTRATOLOCACAO set VLRBONIFICACAO = 100");
+    Emitir();
+    Incluir(dynamic_cast<TnDMClientDataSet &>(*PrepararDM("TnLocDMFPRCFGLOCACAO")), {{"CONTAMULTADEB", 106}, {"CONTAMULTACRED", 106}});
+    Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}, {"pData", Dia(10, 3)}, {"pCodigoConta", Caixa}});
+    Tecla(Qt::Key_Space);
+    Tecla(Qt::Key_F4);
+    Dito();
+    Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 2}, {"pData", Dia(20, 3)}, {"pCodigoConta", Caixa}});
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    EXPECT_TRUE(Dito().ends_with(
+        "\nRecibo 1: Ana já teve o repasse, sem 120,00 do que o inquilino pagou além do aluguel. Acerte este valor à parte."));
+}
+
 TEST_F(Balcao, AContractThatEndsWithinTheMonthIsPaidUpToItsLastDay)
 {
     Alugar(1, 1000);
