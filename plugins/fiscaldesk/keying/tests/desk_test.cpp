@@ -1050,15 +1050,16 @@ TEST_F(FiscalDesk, WithheldTaxesBeginWithTheRatesOfTheirCfops)
             << respostas.Perguntas.join('|').toStdString();
     }
 
-    // A second row can't stay: without amounts it goes again unnoticed.
+    // There can't be a second row: the next one is that of another exit.
     saidas.nClientDataSet.Cancel();
     saidas.nClientDataSet.First();
     respostas.Perguntas.clear();
     Tecla(Qt::Key_I, Qt::AltModifier);
     Novo();
-    Em(saidas, "NUMERONF", "8");
-    Gravar();
+    EXPECT_EQ(saidas.nClientDataSet.State(), dsInsert);
+    EXPECT_FALSE(retido.nClientDataSet.Editando());
     EXPECT_EQ(Aviso(*form) + respostas.Perguntas.join('|'), "");
+    saidas.nClientDataSet.Cancel();
 }
 
 TEST_F(FiscalDesk, WithheldTaxesFollowTheirBaseAndTheExitsLines)
