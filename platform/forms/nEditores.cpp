@@ -160,7 +160,11 @@ void EsquecerLetras(QAbstractItemView &lista)
 /// A choice can be typed: a blank between its words doesn't open the list.
 class TnCombo final : public QComboBox {
 public:
-    explicit TnCombo(QWidget *pai) : QComboBox(pai) { setItemDelegate(new QStyledItemDelegate(this)); }
+    explicit TnCombo(QWidget *pai) : QComboBox(pai)
+    {
+        setItemDelegate(new QStyledItemDelegate(this));
+        setAttribute(Qt::WA_InputMethodEnabled); // else what is typed ahead from here loses its accents
+    }
 
 protected:
     /// A quick typist is in the next record before the list forgets the letters of the last choice.

@@ -138,13 +138,6 @@ bool TnTeclado::Tomar(QObject &receptor, QEvent &evento)
         const auto &tecla = static_cast<const QKeyEvent &>(evento);
         return deFora() && !Propria(tecla) && Chegou(static_cast<QWindow &>(receptor), tecla);
     }
-    case QEvent::InputMethodQuery:
-        // Whatever has the keys may lead them on to a text: without composing on the way they would lose their accents.
-        if (!receptor.isWidgetType() || receptor.inherits("QQuickWidget")
-            || static_cast<const QWidget &>(receptor).testAttribute(Qt::WA_InputMethodEnabled))
-            return false;
-        static_cast<QInputMethodQueryEvent &>(evento).setValue(Qt::ImEnabled, true);
-        return true;
     case QEvent::InputMethod: return Composta(receptor, static_cast<const QInputMethodEvent &>(evento));
     default: return false;
     }

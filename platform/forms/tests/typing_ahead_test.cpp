@@ -245,10 +245,6 @@ TEST_F(TeclasAdiantadas, ALetterWhoseAccentIsShownFirstKeepsItsPlace)
     EsperarTeclas(4); // those before it
     EXPECT_EQ(serra.text(), "Marão");
     serra.hide();
-    QWidget semTexto; // the keys that wait there may lead to a text
-    QInputMethodQueryEvent pergunta(Qt::ImEnabled);
-    QCoreApplication::sendEvent(&semTexto, &pergunta);
-    EXPECT_TRUE(pergunta.value(Qt::ImEnabled).toBool());
 
     Executar("insert into NOTA values (1, 1, 'velha', 'antiga')");
     const auto modulo = CriarDMNovo<TnDMClientDataSet>("TnMobDMNOTA");
