@@ -94,10 +94,14 @@ public:
     }
 
 protected:
-    bool eventFilter(QObject *, QEvent *evento) override
+    bool eventFilter(QObject *dias, QEvent *evento) override
     {
-        const QString texto = evento->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(evento)->text() : QString();
-        if (texto.isEmpty() || !texto[0].isDigit())
+        if (evento->type() != QEvent::KeyPress)
+            return false;
+        const auto &tecla = static_cast<const QKeyEvent &>(*evento);
+        if (tecla.key() == Qt::Key_Tab || tecla.key() == Qt::Key_Backtab)
+            dias->removeEventFilter(this); // the digits behind it are meant for another field
+        if (tecla.text().isEmpty() || !tecla.text()[0].isDigit())
             return false;
         close();
         edit->selectAll();
