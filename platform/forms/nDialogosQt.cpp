@@ -67,8 +67,6 @@ public:
             botao->setMinimumWidth(84);
             const int posicao = int(botoes.size());
             connect(botao, &QPushButton::clicked, this, [this, posicao] { done(posicao); });
-            if (captions.size() > 2 && padrao == int(captions.size()) - 1)
-                botao->installEventFilter(this);
             barra->addWidget(botao);
             botoes.push_back(botao);
         }
@@ -86,12 +84,6 @@ public:
     void reject() override { done(-1); }
 
 protected:
-    /// "1", Tab, Enter were meant for the window that was to open, and don't lead to the answer that loses what was typed.
-    bool eventFilter(QObject *, QEvent *evento) override
-    {
-        const int tecla = evento->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(evento)->key() : 0;
-        return tecla == Qt::Key_Tab || tecla == Qt::Key_Backtab;
-    }
     void keyPressEvent(QKeyEvent *evento) override
     {
         if (evento->matches(QKeySequence::Copy)) {

@@ -62,8 +62,6 @@ TEST_F(Dialogos, AMessageIsAnsweredByKeyboard)
     }
     Teclar({Qt::Key_Return});
     EXPECT_EQ(nMessageDlg("Excluir?", mtConfirmation, botoes, 2), 2) << "the default button has the focus";
-    Teclar({Qt::Key_1, Qt::Key_Tab, Qt::Key_1, Qt::Key_Tab, Qt::Key_Return});
-    EXPECT_EQ(nMessageDlg("Gravar?", mtConfirmation, botoes, 2), 2) << "meant for the choice of a company";
     for (const int tecla : {int(Qt::Key_N), int(Qt::ALT) | Qt::Key_S}) {
         Teclar({Qt::Key_S, tecla});
         EXPECT_EQ(nMessageDlg("Cancelar a nota?", mtWarning, botoes, 2), tecla == Qt::Key_N ? 2 : 0) << "somebody is typing a name";
