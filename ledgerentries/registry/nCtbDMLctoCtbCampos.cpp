@@ -8,6 +8,7 @@
 #include "nCtbTipos.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
+#include "nPeriodoDigitado.h"
 #include "nPrograma.h"
 #include "nSQLTexto.h"
 #include "nUtil.h"
@@ -16,6 +17,7 @@
 #include "nUtilInclusao.h"
 #include "nUtilOpcaoMoedaFuncional_U.h"
 #include <QRegularExpression>
+#include <QScopeGuard>
 
 using namespace nCtbRotinas;
 using namespace nUtilControleExercicioSocialCtb_U;
@@ -55,6 +57,13 @@ void TnCtbDMLctoCtb::LigarCampos()
         if (const qsizetype lugares = GetHistorico().count('['); lugares > 0 && texto.endsWith('|') && texto.count('|') > lugares)
             Lcto.COMPLHIST = texto.section('|', 0, int(lugares) - 1) + '|';
         PreencherComplemento();
+    };
+    Lcto.DATALCTOCTB->OnSetText = [this](TField &data, const QString &texto) {
+        const TnPeriodoDigitado periodo(DataInicialSelecao(), DataFinalSelecao()); // it may be that of this window alone
+        const auto regra = data.OnSetText;
+        const auto voltar = qScopeGuard([&] { data.OnSetText = regra; });
+        data.OnSetText = nullptr;
+        data.SetText(texto);
     };
     Lcto.DATALCTOCTB->OnChange = Lcto.CODIGOLCTOPROG->OnChange = [this](TField &) { AtualizarGridLctosProgramados(); };
     Lcto.CHAVELCTOCTB->OnSetText = [this](TField &, const QString &texto) { DigitarChave(texto); };

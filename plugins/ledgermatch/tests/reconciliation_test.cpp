@@ -1112,6 +1112,10 @@ TEST_F(Bank, AMonthOpenedFromTheMenuLearnsFromAPairAndBooksWithTransactionNumber
     lcto.Edit();
     lcto["COMPLHIST"] = "Corrigido";
     EXPECT_EQ(Recusa([&] { lcto.Post(); }), "");
+    lcto.Append();
+    lcto["DATALCTOCTB"].SetText("10");
+    EXPECT_EQ(lcto["DATALCTOCTB"].AsString(), "10/03/2024") << "of the period that was reconciled";
+    lcto.Cancel();
     SetMostrador(nullptr);
     EXPECT_EQ(respostas.Perguntas, QStringList());
 }
