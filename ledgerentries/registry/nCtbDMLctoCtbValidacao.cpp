@@ -5,6 +5,7 @@
 #include "nCtbRotinas.h"
 #include "nCtbSConsts.h"
 #include "nDialogos.h"
+#include "nPassarAoMes.h"
 #include "nPrograma.h"
 #include "nUtil.h"
 #include "nUtilControleExercicioSocialCtb_U.h"
@@ -121,8 +122,28 @@ void TnCtbDMLctoCtb::ValidarDatas()
     if (!Inserindo())
         ExigirPeriodoAberto(data.OldValue().AsDateTime());
     VerificarLimiteUsuario();
-    if ((Form() || EhCloud()) && DataInicialSelecao())
+    if ((Form() || EhCloud()) && DataInicialSelecao() && !NoPeriodo())
         ExigirEntre(data, DataInicialSelecao(), DataFinalSelecao(), nCtbSDataLctoForaSelecao);
+}
+
+/// Whether the date lies in the period that is chosen, or that this window was opened with, or the person goes on to its month.
+bool TnCtbDMLctoCtb::NoPeriodo()
+{
+    const TDateTime de = DataInicialSelecao(), ate = DataFinalSelecao();
+    if (!de || (Data() >= de && Data() <= ate))
+        return true;
+    if (!PodeConfigurarVisual() || EhCloud())
+        return false;
+    if (Data() < DataInicialExerc() || Data() > DataFinalExerc()) { // it can't be stored in any period
+        nMessageDlg(Format(nCtbSDataLctoForaSelecao, {de, ate}), mtWarning);
+        return false;
+    }
+    if (periodoProprio.isEmpty())
+        return PassarAoMes(Data(), SelecaoDataInicial, SelecaoDataFinal);
+    if (!DesejaPassarAoMes(Data()))
+        return false;
+    EscolherPeriodo(StartOfTheMonth(Data()), EndOfTheMonth(Data()).Data());
+    return true;
 }
 
 /// An entry of a closed year or period neither changes, nor goes, nor moves out of it.

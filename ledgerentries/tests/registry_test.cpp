@@ -117,7 +117,7 @@ TEST_F(Entries, RefusalsComeInTheirOrder)
     EXPECT_EQ(Dados()["CODIGOORIGLCTOCTB"].AsString(), "CB");
 }
 
-TEST_F(Entries, ADateOutsideThePeriodIsToldOnce)
+TEST_F(Entries, ADateOutsideThePeriodIsToldOnceAndMayChooseItsMonth)
 {
     Abrir();
     Dados().Append();
@@ -127,10 +127,19 @@ TEST_F(Entries, ADateOutsideThePeriodIsToldOnce)
     for (const char *campo : {"DATALCTOCTB", "COMPLHIST"}) { // stored from within it, which is refused then, and left
         comFoco = &Dados()[campo];
         respostas.Perguntas.clear();
+        respostas.Fila = {"Não"};
         Sair("DATALCTOCTB");
         EXPECT_EQ(respostas.Perguntas.size(), comFoco->FieldName == "COMPLHIST" ? 1 : 0);
     }
     ProcurarCampoComFoco = antes;
+    Dados().Cancel();
+    respostas.Fila = {"Não", "Sim"};
+    EXPECT_THAT(Gravar(Lancamento(Dia(10, 6), Luz, Caixa, 1)), Diz("período selecionado"));
+    EXPECT_EQ(Gravar(Lancamento(Dia(10, 6), Luz, Caixa, 1)), "");
+    EXPECT_EQ(Selecao().Param("DataLctoCtb_MAIORIGUAL").AsDateTime(), Dia(1, 6));
+    Dados().Append();
+    Dados()["DATALCTOCTB"].SetText("3");
+    EXPECT_EQ(Dados()["DATALCTOCTB"].AsDateTime(), Dia(3, 6));
 }
 
 TEST_F(Entries, QuestionsBeforeAPost)
@@ -735,6 +744,7 @@ TEST_F(Entries, TheMonthInATextIsThatOfTheEntry)
         Dados()["CODIGOLCTOPROG"] = codigo++;
         Sair("CODIGOLCTOPROG");
         for (const auto &[dia, esperado] : {std::pair(Dia(10), caso.Esperado), {Dia(10) + 31, caso.Corrigido}}) {
+            respostas.Fila = {"Não"}; // it stays in May
             Dados()["DATALCTOCTB"] = dia;
             Sair("DATALCTOCTB");
             EXPECT_EQ(Dados()["COMPLHIST"].AsString(), esperado) << caso.Complemento;

@@ -8,6 +8,7 @@
 #include "nDialogos.h"
 #include "nFisSfuncoesCampos_U.h"
 #include "nFisSfuncoesContabilizacao_U.h"
+#include "nPassarAoMes.h"
 #include "nSQLTexto.h"
 #include "nSelecao.h"
 #include "nUtil.h"
@@ -228,6 +229,8 @@ QString MontarLikeInclusion(const QString &coluna, const QString &lista, bool co
 void CODIGOTABCTBCTRSetText(TField &campo, const QString &texto) { nFisSfuncoes_U::TabelaCtbSetText(campo, texto, "Ctr"); }
 
 TDateTime InicioPeriodoSelecionado() { return Selecao().Param("DataLctoCtr_MAIORIGUAL").AsDateTime(); }
+
+bool PassarAoMes(TDateTime data) { return ::PassarAoMes(data, "DataLctoCtr_MAIORIGUAL"); }
 
 bool VerificarPeriodoSelecionado(TDateTime data)
 {

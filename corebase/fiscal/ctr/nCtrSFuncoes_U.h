@@ -56,6 +56,8 @@ QString MontarLikeInclusion(const QString &coluna, const QString &lista, bool co
 void CODIGOTABCTBCTRSetText(TField &campo, const QString &texto);
 /// The first day of the chosen period; none while there is no such choice.
 TDateTime InicioPeriodoSelecionado();
+/// Offers to begin the period with the date's month. False when the person stays in the old one.
+bool PassarAoMes(TDateTime data);
 /// Warns of a date before it.
 bool VerificarPeriodoSelecionado(TDateTime data);
 bool VerificarGrupo110(int64_t imposto, int64_t variacao);

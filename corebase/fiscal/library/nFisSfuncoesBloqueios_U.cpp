@@ -1,6 +1,7 @@
 #include "nFisSfuncoesBloqueios_U.h"
 #include "nDateUtil.h"
-#include "nConfirma.h"
+#include "nDialogos.h"
+#include "nPassarAoMes.h"
 #include "nSelecao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -77,19 +78,7 @@ QString ForaDoPeriodoSelecionado(TDateTime data)
                   {FormatDateTime("dd/mm/yyyy", de), FormatDateTime("dd/mm/yyyy", ate)});
 }
 
-bool PassarAoMes(TDateTime data)
-{
-    const TDateTime de = StartOfTheMonth(data), ate = EndOfTheMonth(data).Data();
-    if (!ConfirmaSemVolta(
-            Format("A data %s está fora do período selecionado.\r\nDeseja passar ao período de %s a %s?",
-                   {FormatDateTime("dd/mm/yyyy", data), FormatDateTime("dd/mm/yyyy", de), FormatDateTime("dd/mm/yyyy", ate)})))
-        return false;
-    Selecao().SetParam("DataLctoFis_MAIORIGUAL", de);
-    Selecao().SetParam("DataLctoFis_MENORIGUAL", ate);
-    if (Selecao().ConfigurarVisual)
-        Selecao().ConfigurarVisual();
-    return true;
-}
+bool PassarAoMes(TDateTime data) { return ::PassarAoMes(data, "DataLctoFis_MAIORIGUAL", "DataLctoFis_MENORIGUAL"); }
 
 bool VerificarPeriodoSelecionado(TDateTime data)
 {

@@ -112,8 +112,9 @@ void TnFisDMOutraOperacaoFis::DoCODIGOTABCTBFISSetText(TField &campo, const QStr
 void TnFisDMOutraOperacaoFis::DoDATALCTOFISOnExit()
 {
     // Who stores from within it is refused for that anyway.
-    if (nClientDataSet.Editando() && !DmMaster() && Data() && CampoComFoco() != &Campo(DataLcto))
-        nFisSfuncoes_U::VerificarPeriodoSelecionado(Data());
+    if (nClientDataSet.Editando() && !DmMaster() && Data() && CampoComFoco() != &Campo(DataLcto)
+        && !nFisSfuncoes_U::ForaDoPeriodoSelecionado(Data()).isEmpty())
+        nFisSfuncoes_U::PassarAoMes(Data());
 }
 
 void TnFisDMOutraOperacaoFis::nClientDataSetBeforeDelete()
@@ -148,7 +149,7 @@ void TnFisDMOutraOperacaoFis::ValidarPeriodoSelecionado() const
 {
     const TDateTime de = Selecao().Param("DataLctoFis_MAIORIGUAL").AsDateTime(),
                     ate = Selecao().Param("DataLctoFis_MENORIGUAL").AsDateTime();
-    if (de && (Data() < de || Data() > ate))
+    if (de && (Data() < de || Data() > ate) && !nFisSfuncoes_U::PassarAoMes(Data()))
         throw EnField(DataLcto,
                       QString("A data de lançamento está fora do período selecionado, para selecionar novo período pressione F8!\r\n"
                               "O mesmo compreende de %1 a %2.")

@@ -149,10 +149,10 @@ TEST_F(AssessmentWindows, AnAssessedPeriodKeepsItsOtherOperations)
     EXPECT_TRUE(alterar("VALOROUTRAOPERACAOFIS", 5).startsWith("Não é possível alterar o valor"));
 }
 
-TEST_F(AssessmentWindows, AnOtherOperationIsKeyedWithinTheChosenPeriod)
+TEST_F(AssessmentWindows, AnOtherOperationIsKeyedWithinTheChosenPeriodOrChoosesItsMonth)
 {
     InsertRegistro("OPERACAOFIS", "CODIGOOPERACAOFIS, DESCROPERACAOFIS, LANCAOUTRAOPE", {9, "Estorno", "1"});
-    TnRespostas respostas;
+    TnRespostas respostas{"Não", "Não"};
     const auto cadastro = Abrir<Ajustes>("CommandText = 'select t_t.CODIGOEMPRESA, t_t.CODIGOESTAB, t_t.DATALCTOFIS, "
                                          "t_t.CODIGOOPERACAOFIS, t_t.VALOROUTRAOPERACAOFIS from OUTRAOPERACAOFIS t_t'");
     const auto form = Mostrar<TnFrmVisual>(*cadastro);
@@ -165,6 +165,12 @@ TEST_F(AssessmentWindows, AnOtherOperationIsKeyedWithinTheChosenPeriod)
     Letras("10032024");
     Tecla(Qt::Key_S, Qt::ControlModifier);
     EXPECT_EQ(Linhas("select DATALCTOFIS, CODIGOOPERACAOFIS, VALOROUTRAOPERACAOFIS from OUTRAOPERACAOFIS"), "10/03/2024,9,12.5");
+    respostas.Fila = {"Sim"};
+    TnClientDataSet &linha = cadastro->nClientDataSet;
+    linha.Edit();
+    linha["DATALCTOFIS"] = "01/04/2024";
+    EXPECT_NO_THROW(linha.Post());
+    EXPECT_EQ(Selecao().Param("DataLctoFis_MENORIGUAL").AsString(), "30/04/2024");
 }
 
 TEST_F(AssessmentWindows, FormulasOfTheBooksAndThePayrollMustBeWellFormed)

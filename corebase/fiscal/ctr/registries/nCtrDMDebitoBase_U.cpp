@@ -23,8 +23,9 @@ void TnCtrDMDebitoBase::DataModuleCreate()
     TnCtrDMMovimentoBase::DataModuleCreate();
     Campo("DATALCTOCTR").Definicao.OnExit = [this](TField &data) {
         // Who stores from within it is refused for that anyway.
-        if (nClientDataSet.Editando() && !data.IsNull() && !DmMaster() && CampoComFoco() != &data)
-            VerificarPeriodoSelecionado(data.AsDateTime());
+        if (nClientDataSet.Editando() && !data.IsNull() && !DmMaster() && CampoComFoco() != &data
+            && data.AsDateTime() < InicioPeriodoSelecionado())
+            PassarAoMes(data.AsDateTime());
     };
     if (GetOrigemDebito() == TipoDebito(tciFolhaPagamento).OrigemDebito)
         return;

@@ -114,7 +114,8 @@ void TnCtrDMMovimentoBase::OcultarAuditoria()
 
 void TnCtrDMMovimentoBase::ValidarPeriodoSelecionado() const
 {
-    if (const TDateTime inicio = InicioPeriodoSelecionado(); PodeConfigurarVisual() && Campo("DATALCTOCTR").AsDateTime() < inicio)
+    const TDateTime inicio = InicioPeriodoSelecionado(), data = Campo("DATALCTOCTR").AsDateTime();
+    if (PodeConfigurarVisual() && data < inicio && !PassarAoMes(data))
         throw EnField(
             "DATALCTOCTR",
             QString("A data de lançamento está abaixo do período inicial(%1) selecionado.\r\nPara selecionar novo período pressione F8!")

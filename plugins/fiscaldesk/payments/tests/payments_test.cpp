@@ -267,7 +267,7 @@ TEST_F(TaxPayments, SettlementsKeepToTheOpenBalance)
 TEST_F(TaxPayments, ADebitIsCheckedBeforeItIsSaved)
 {
     Configurar("CFGESTABCTR", "CONTABILIZA = 0");
-    TnRespostas pessoa{"Não", "Não"};
+    TnRespostas pessoa{"Não", "Não", "Não", "Sim", "Sim"};
     EXPECT_EQ(Falha([] { Dever({{"VALORDEBITO", {}}}); }), "O valor do débito deve ser maior que zero.");
     EXPECT_THAT(Falha([] { Dever({{"VARIACAOIMPOSTO", 2}}); }), HasSubstr("inválido para este tipo de débito"));
     EXPECT_THROW(Dever({{"DATAFINAL", Dia("30/01/2024")}}), EAbort);
@@ -277,7 +277,9 @@ TEST_F(TaxPayments, ADebitIsCheckedBeforeItIsSaved)
     debitos.CriarForm();
     EXPECT_THROW(Dever({{"DATAVENCIMENTO", Dia("21/02/2024")}}), EAbort);
     EXPECT_THAT(Falha([] { Dever({{"DATALCTOCTR", Dia("01/12/2023")}}); }), HasSubstr("período inicial(01/01/2024)"));
-    EXPECT_EQ(pessoa.Perguntas.size(), 2);
+    Dever({{"DATALCTOCTR", Dia("01/12/2023")}});
+    EXPECT_EQ(Selecao().Param("DataLctoCtr_MAIORIGUAL").AsString(), "01/12/2023");
+    EXPECT_EQ(pessoa.Perguntas.size(), 5);
     EXPECT_EQ(Lancamentos(), "");
 }
 
