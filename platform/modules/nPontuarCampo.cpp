@@ -1,5 +1,8 @@
 #include "nPontuarCampo.h"
+#include "nDMClientDataSet.h"
 #include "nExcecoes.h"
+#include "nUtil.h"
+#include "nUtilDB.h"
 #include "nUtilMascara.h"
 #include <QScopeGuard>
 #include <QScopedValueRollback>
@@ -58,6 +61,29 @@ void PontuarClassificacao(TnDMCampos &modulo, const QString &nome, std::function
         if (classificacao != campo.AsString() && !CabeNaMascara(classificacao, molde)) // an older mask may have let it in
             throw EnField(campo, QString("\"%1\" não cabe na máscara %2.").arg(niveis, molde));
         campo = classificacao;
+    };
+}
+
+void PontuarComoOGrupo(TnDMClientDataSet &cadastro, const QString &nome, const QString &tabela,
+                       std::function<QString(const QString &grupo)> mascara)
+{
+    cadastro.Campo(nome).OnSetText = [&cadastro, tabela, mascara](TField &campo, const QString &texto) {
+        const QString digitada = texto.trimmed(), grupo = digitada.left(1);
+        campo = digitada.isEmpty() ? Variant() : digitada;
+        const QString molde = digitada.size() < 2 || digitada.contains(u'.') ? QString() : mascara(grupo).trimmed();
+        if (molde.isEmpty())
+            return;
+        QString condicao = "char_length(%1) > ? and %1 starting with ?";
+        VariantList valores{molde.section(u'.', 0, 0).size(), grupo};
+        QStringList donos = SepararNomes(cadastro.ChavePrimaria());
+        donos.removeLast(); // the row's own code
+        for (const QString &dono : donos) {
+            condicao += " and " + dono + " = ?";
+            valores.push_back(cadastro.Campo(dono).AsVariant());
+        }
+        const QString semPontos = "sum(iif(%1 containing '.', -1, 1))";
+        if (PegarValorCampo(tabela, semPontos.arg(campo.FieldName), condicao.arg(campo.FieldName), valores).AsInteger() <= 0)
+            campo = FormatarClassificacao(molde, digitada);
     };
 }
 

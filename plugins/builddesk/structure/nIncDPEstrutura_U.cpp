@@ -8,6 +8,7 @@
 #include "nIncEntidadeEmpreendimentoPlanta.h"
 #include "nIncFrmPlanta.h"
 #include "nIncSFuncoes_U.h"
+#include "nPontuarCampo.h"
 #include "nSQLTexto.h"
 #include "nSugestoes.h"
 #include "nTransacao.h"
@@ -71,6 +72,11 @@ class TnIncDMEmpreendimentoEstrutura : public TnDMClientDataSet, public IEstrutu
             sugestoes.SugerirLogo(area);
             ++i;
         }
+        PontuarComoOGrupo(*this, "CLASSIFESTRUTURA", "EMPREENDIMENTOESTRUTURA", [this](const QString &) {
+            return PegarValorCampo("EMPREENDIMENTO", "MASCESTRUTURA", "CODIGOESCRIT = ? and CODIGOEMPREEND = ?",
+                                   {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOEMPREEND").AsVariant()})
+                .AsString();
+        });
     }
     Variant AreasDoImovel() const
     {

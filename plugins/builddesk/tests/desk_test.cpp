@@ -66,8 +66,10 @@ TEST_F(Canteiro, MaterialIsBoughtUsedAndPaidAndEachStepIsUndone)
 {
     Mostrar("TnIncDMUnidadeMedida");
     Teclar("Saco\nSC\n");
+    Executar("update OPCAOSISTEMA set MASCINSUMOGRUPO = '9.99'");
     Mostrar("TnIncDMInsumoGrupo");
-    Teclar("1\nBasicos\n");
+    Teclar("101\nBasicos\n");
+    EXPECT_EQ(Linhas("select CLASSIFGRUPO from INSUMOGRUPO"), "1.01");
     Incluir(Mostrar("TnIncDMInsumo"), {{"DESCRINSUMO", "Cimento"}, {"CODIGOINSUMOGRUPO", 1}, {"CODIGOUNIDADEMEDIDA", 1}});
     for (const char *nome : {"Canteiro", "Depósito"})
         Incluir(Mostrar("TnIncDMEstoque"), {{"DESCRESTOQUE", nome}, {"CODIGOEMPREEND", 1}});
@@ -95,7 +97,7 @@ TEST_F(Canteiro, MaterialIsBoughtUsedAndPaidAndEachStepIsUndone)
     auto &estrutura = Mostrar("TnIncDMEmpreendimentoEstrutura");
     ASSERT_TRUE(estrutura.BuscarRegistro({1, 1, 4}));
     estrutura.nClientDataSet.Edit();
-    estrutura.Campo("CLASSIFESTRUTURA") = "1.033";
+    estrutura.Campo("CLASSIFESTRUTURA").SetText("1033");
     estrutura.nClientDataSet.Post();
     EXPECT_TRUE(Linhas("select DESCRESTRUTURA from IMOVEL where CODIGOIMOVEL = 3").starts_with("1.033 "));
 

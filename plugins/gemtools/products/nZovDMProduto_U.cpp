@@ -1,5 +1,7 @@
 #include "nDMClientDataSet.h"
+#include "nPontuarCampo.h"
 #include "nPrograma.h"
+#include "nUtilDB.h"
 
 namespace nZovDMProduto_U {
 
@@ -15,6 +17,18 @@ public:
     }
 };
 
+class TnZovDMGrupoProduto : public TnDMClientDataSet {
+    void DataModuleCreate() override
+    {
+        TnDMClientDataSet::DataModuleCreate();
+        PontuarComoOGrupo(*this, "CLASSIFGRUPOPRODUTO", "GRUPOPRODUTO", [this](const QString &) {
+            return PegarValorCampo("CFGEMPRESAGEM", "MASCGRUPOPRODUTO", "CODIGOEMPRESA = ?", {Campo("CODIGOEMPRESA").AsVariant()})
+                .AsString();
+        });
+    }
+};
+
 N_CLASSE(TnZovDMProduto);
+N_CLASSE(TnZovDMGrupoProduto);
 
 }

@@ -1,13 +1,20 @@
 #include "nDMClientDataSet.h"
 #include "nExcecoes.h"
+#include "nPontuarCampo.h"
 #include "nUtilDB.h"
-#include "nUtilMascara.h"
 
 namespace nFprDMFprConta_U {
 
 /// The chart of accounts or that of cost centres. The trial balance adds each row up into the groups above it, and stops without them.
 class TnPlanoEmGrupos : public TnDMClientDataSet {
 protected:
+    void DataModuleCreate() override
+    {
+        TnDMClientDataSet::DataModuleCreate();
+        PontuarComoOGrupo(*this, "CLASSIF" + Plano(), "FPR" + Plano(), [plano = Plano()](const QString &grupo) {
+            return grupo < "1" || grupo > "9" ? QString() : PegarValorCampo("FPRCFG" + plano, "MASCGRUPO" + grupo).AsString();
+        });
+    }
     void ValidarDado() override
     {
         TnDMClientDataSet::ValidarDado();
@@ -53,25 +60,6 @@ N_CLASSE_COMO(TnFprDMFprCentroCusto, TnPlanoEmGrupos);
 
 /// An account is also typed by its classification, and two titles of one group would each show its whole total.
 class TnFprDMFprConta : public TnPlanoEmGrupos {
-    void DataModuleCreate() override
-    {
-        TnPlanoEmGrupos::DataModuleCreate();
-        Campo("CLASSIFCONTA").OnSetText = [](TField &campo, const QString &texto) {
-            const QString digitada = texto.trimmed(), grupo = digitada.left(1);
-            campo = digitada.isEmpty() ? Variant() : digitada;
-            if (digitada.size() < 2 || digitada.contains(u'.') || grupo < "1" || grupo > "9")
-                return;
-            const QString mascara = PegarValorCampo("FPRCFGCONTA", "MASCGRUPO" + grupo).AsString().trimmed();
-            // A group that was begun without points goes on without them.
-            if (!mascara.isEmpty()
-                && PegarValorCampo("FPRCONTA", "sum(iif(CLASSIFCONTA containing '.', -1, 1))",
-                                   "char_length(CLASSIFCONTA) > ? and CLASSIFCONTA starting with ?",
-                                   {mascara.section(u'.', 0, 0).size(), grupo})
-                        .AsInteger()
-                    <= 0)
-                campo = FormatarClassificacao(mascara, digitada);
-        };
-    }
     void ValidarDado() override
     {
         TnPlanoEmGrupos::ValidarDado();

@@ -95,19 +95,22 @@ TEST_F(Tesouraria, AnAccountAlsoGoesByItsClassificationAndItsNickname)
         EXPECT_EQ(conta.Buscar(texto).Chave, VariantList{31}) << texto;
 }
 
-TEST_F(Tesouraria, AnAccountThatIsTypedWithoutPointsStandsInItsGroup)
+TEST_F(Tesouraria, WhatIsTypedWithoutPointsStandsInItsGroup)
 {
-    Executar("delete from FPRCFGCONTA");
-    Executar("insert into FPRCFGCONTA (MASCGRUPO7) values ('9.99')");
-    TnDMClientDataSet &plano = Mostrar("TnFprDMFprConta");
-    plano.nClientDataSet.Append();
-    const auto digitar = [&](const char *texto) {
-        plano.Campo("CLASSIFCONTA").SetText(texto);
-        return plano.Campo("CLASSIFCONTA").AsString();
-    };
-    EXPECT_EQ(digitar("702") + digitar("7.03") + digitar("7") + digitar("802"), "7.027.037802");
-    Executar("insert into FPRCONTA (CODIGOCONTA, TIPOCONTA, CLASSIFCONTA, DESCRCONTA) values (90, 2, '701', 'Antiga')");
-    EXPECT_EQ(digitar("702"), "702") << "an older chart goes on as it is";
+    for (const QString &plano : {"CONTA", "CENTROCUSTO"}) {
+        Executar("delete from FPRCFG" + plano);
+        Executar(QString("insert into FPRCFG%1 (MASCGRUPO7) values ('9.99')").arg(plano));
+        TnDMClientDataSet &cadastro = Mostrar(plano == "CONTA" ? "TnFprDMFprConta" : "TnFprDMFprCentroCusto");
+        cadastro.nClientDataSet.Append();
+        TField &campo = cadastro.Campo("CLASSIF" + plano);
+        const auto digitar = [&](const char *texto) {
+            campo.SetText(texto);
+            return campo.AsString();
+        };
+        EXPECT_EQ(digitar("702") + digitar("7.03") + digitar("7") + digitar("802"), "7.027.037802");
+        Executar(QString("insert into FPR%1 (CODIGO%1, TIPO%1, CLASSIF%1, DESCR%1) values (90, 2, '701', 'Antiga')").arg(plano));
+        EXPECT_EQ(digitar("702"), "702") << "an older chart goes on as it is";
+    }
 }
 
 TEST_F(Tesouraria, TwoAccountsOfAnOfficeDontShareAClassification)
