@@ -162,8 +162,39 @@ void TnCtbDPConciliacaoBancaria::Executar()
     Carregar();
 }
 
+void TnCtbDPConciliacaoBancaria::Reler()
+{
+    if (!vencidos || EhCloud() || (CdsExtratoBancario.IsEmpty() && CdsLctosContabeis.IsEmpty()))
+        return;
+    struct TnVista {
+        TnClientDataSet &Grid;
+        const char *Chave;
+        Variant Atual;
+        std::set<QString> Marcadas;
+    } vistas[] = {{CdsExtratoBancario, "ID", {}, {}}, {CdsLctosContabeis, "CODIGO", {}, {}}};
+    for (TnVista &vista : vistas) {
+        const auto &linha = vista.Grid.PegarMapper<TnLinhaMap>();
+        vista.Atual = vista.Grid[vista.Chave].AsVariant();
+        vista.Grid.EmTodas([&] {
+            if (linha.Selecionada())
+                vista.Marcadas.insert(vista.Grid[vista.Chave].AsString());
+        });
+    }
+    Carregar();
+    const TnSuspensao suspensao(*this);
+    for (const TnVista &vista : vistas) {
+        auto &linha = vista.Grid.PegarMapper<TnLinhaMap>();
+        vista.Grid.ForEach([&] {
+            if (vista.Marcadas.contains(vista.Grid[vista.Chave].AsString()))
+                linha.Selecionar(true);
+        });
+        vista.Grid.Locate(vista.Chave, vista.Atual);
+    }
+}
+
 void TnCtbDPConciliacaoBancaria::Carregar()
 {
+    vencidos = false;
     {
         const TnSuspensao suspensao(*this);
         const auto doBanco = Container().Resolve<IConciliacaoBancariaLctosBancariosSaldos>();

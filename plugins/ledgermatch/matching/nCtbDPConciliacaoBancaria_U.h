@@ -1,4 +1,5 @@
 #pragma once
+#include "nAoGravarTabela.h"
 #include "nCtbConciliacaoBancariaInterfaces_U.h"
 
 namespace nCtbDPConciliacaoBancaria_U {
@@ -17,6 +18,8 @@ public:
     void DepoisConfigurar(TnFormulario &form) override;
     void Executar() override;
     void ValidarDados(const I::TConciliacaoBancariaParams &params);
+    /// Shows what an entry's own window has changed since. Ticks and places stay.
+    void Reler();
 
     void actConciliarExecute();
     void actDesconciliarExecute();
@@ -37,6 +40,8 @@ private:
     I::TConciliacaoBancariaParams params; ///< of the rows in the grids, whatever was typed since
     std::shared_ptr<I::IConciliacaoBancariaMarcarRelacionamento> marcarLctos, marcarExtrato;
     int suspensoes = 0;
+    bool vencidos = false;
+    TnAoGravarTabela aoGravar{{"LCTOCTB"}, [this] { vencidos = true; }};
 };
 
 }

@@ -9,6 +9,7 @@
 #include "nUtilDB.h"
 #include <QKeyEvent>
 #include <QMouseEvent>
+#include <QPointer>
 #include <QSplitter>
 
 using namespace nCtbConciliacaoBancariaInterfaces_U;
@@ -97,6 +98,21 @@ public:
     void SetLctoContabilSaldoFinal(double valor) override { Mostrar(lctos.Saldos->nEditSaldoAtual, valor); }
     void NotificarSelecaoLctosContabeis() override { lctos.Grid->setFocus(); }
     void NotificarSelecaoExtratoBancario() override { extrato.Grid->setFocus(); }
+
+protected:
+    void showEvent(QShowEvent *evento) override
+    {
+        TnFrmPowerParam::showEvent(evento);
+        QMetaObject::invokeMethod(
+            this,
+            [this] {
+                const QPointer<QWidget> foco = focusWidget();
+                Executar([this] { processo.Reler(); });
+                if (foco)
+                    foco->setFocus();
+            },
+            Qt::QueuedConnection);
+    }
 
 private:
     struct TnLado {

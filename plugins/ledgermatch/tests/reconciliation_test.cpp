@@ -1137,9 +1137,16 @@ TEST_F(Bank, AMonthOpenedFromTheMenuLearnsFromAPairAndBooksWithTransactionNumber
     processo.ActAbrirLctoContabil();
     EXPECT_EQ(aberto, "50");
     TnClientDataSet &lcto = dynamic_cast<TnDMClientDataSet &>(ExigirDM("TnCtbDMLctoCtb", "Con")).nClientDataSet;
+    processo.CdsExtratoBancario.Last();
+    processo.CdsExtratoBancario.Edit();
+    processo.CdsExtratoBancario["SELECIONADO"] = 1;
+    processo.CdsExtratoBancario.Post();
     lcto.Edit();
     lcto["COMPLHIST"] = "Corrigido";
     EXPECT_EQ(Recusa([&] { lcto.Post(); }), "");
+    processo.Reler(); // as its window does when it is shown again
+    EXPECT_TRUE(processo.CdsLctosContabeis.Locate("HISTORICO", "Corrigido"));
+    EXPECT_EQ(Coluna(processo.CdsExtratoBancario, "SELECIONADO") + Coluna(processo.CdsExtratoBancario, "VALOR"), "0 150 -30");
     lcto.Append();
     lcto["DATALCTOCTB"].SetText("10");
     EXPECT_EQ(lcto["DATALCTOCTB"].AsString(), "10/03/2024") << "of the period that was reconciled";
