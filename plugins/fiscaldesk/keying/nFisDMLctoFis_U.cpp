@@ -68,6 +68,8 @@ public:
     void ConfigurarCampo(TField *campo) override
     {
         TnFisDMLctoFisDigCFOP::ConfigurarCampo(campo);
+        if (Form() && Trata(campo, "NUMERONF"))
+            Form()->Anotar("NUMERONF", {}); // "Já lançada" was said of another number
         if (!Trata(campo, "CDMODELO") && !Trata(campo, "DATALCTOFIS"))
             return;
         GerenciarCampoMeioPagamento();

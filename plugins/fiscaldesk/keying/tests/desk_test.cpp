@@ -231,6 +231,8 @@ TEST_F(FiscalDesk, ANoteIsNotKeyedTwiceUnawares)
         EXPECT_EQ(notas.Form()->Nota("NUMERONF").Texto, "Já lançada");
         EXPECT_EQ(respostas.Perguntas.join('|'),
                   "A nota 55 já foi lançada em 10/03/2024, no valor de 100,00. Lançar outra com o mesmo número?");
+        notas.Campo("NUMERONF") = 57;
+        EXPECT_EQ(notas.Form()->Nota("NUMERONF").Texto, "");
         notas.nClientDataSet.Cancel();
         respostas.Perguntas.clear();
         lancar(56, Fim);
