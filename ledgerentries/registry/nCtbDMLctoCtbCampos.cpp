@@ -195,7 +195,7 @@ void TnCtbDMLctoCtb::SairDaData()
         return;
     if (!Importacao()) {
         if (CampoComFoco() != &Lcto.DATALCTOCTB.Field()) // who stores from within it is refused for that anyway
-            NoPeriodo();
+            ExigirPeriodoSelecionado();
         PreencherComplemento(true); // its month may have been missing
     } else if (UsaTransacao()) {
         ConferirDataDaTransacao();

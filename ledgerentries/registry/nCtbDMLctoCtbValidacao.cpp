@@ -122,28 +122,23 @@ void TnCtbDMLctoCtb::ValidarDatas()
     if (!Inserindo())
         ExigirPeriodoAberto(data.OldValue().AsDateTime());
     VerificarLimiteUsuario();
-    if ((Form() || EhCloud()) && DataInicialSelecao() && !NoPeriodo())
-        ExigirEntre(data, DataInicialSelecao(), DataFinalSelecao(), nCtbSDataLctoForaSelecao);
+    if (Form() || EhCloud())
+        ExigirPeriodoSelecionado();
 }
 
-/// Whether the date lies in the period that is chosen, or that this window was opened with, or the person goes on to its month.
-bool TnCtbDMLctoCtb::NoPeriodo()
+/// A date outside the period that is chosen, or that this window was opened with, is refused unless the person goes on to its month.
+void TnCtbDMLctoCtb::ExigirPeriodoSelecionado()
 {
     const TDateTime de = DataInicialSelecao(), ate = DataFinalSelecao();
     if (!de || (Data() >= de && Data() <= ate))
-        return true;
-    if (!PodeConfigurarVisual() || EhCloud())
-        return false;
-    if (Data() < DataInicialExerc() || Data() > DataFinalExerc()) { // it can't be stored in any period
-        nMessageDlg(Format(nCtbSDataLctoForaSelecao, {de, ate}), mtWarning);
-        return false;
-    }
-    if (periodoProprio.isEmpty())
-        return PassarAoMes(Data(), SelecaoDataInicial, SelecaoDataFinal);
-    if (!DesejaPassarAoMes(Data()))
-        return false;
-    EscolherPeriodo(StartOfTheMonth(Data()), EndOfTheMonth(Data()).Data());
-    return true;
+        return;
+    const bool doExercicio = Data() >= DataInicialExerc() && Data() <= DataFinalExerc();
+    const bool passa = doExercicio && PodeConfigurarVisual() && !EhCloud()
+        && (periodoProprio.isEmpty() ? PassarAoMes(Data(), SelecaoDataInicial, SelecaoDataFinal) : DesejaPassarAoMes(Data()));
+    if (!passa)
+        throw EnField(Lcto.DATALCTOCTB.Field(), Format(nCtbSDataLctoForaSelecao, {de, ate}));
+    if (!periodoProprio.isEmpty())
+        EscolherPeriodo(StartOfTheMonth(Data()), EndOfTheMonth(Data()).Data());
 }
 
 /// An entry of a closed year or period neither changes, nor goes, nor moves out of it.

@@ -347,7 +347,7 @@ private:
     void ValidarRepeticao() const;
     void AvisarContas();
     void ValidarDatas();
-    bool NoPeriodo();
+    void ExigirPeriodoSelecionado();
     void ExigirPeriodoAberto(TDateTime data);
     int SituacaoExercicio(TDateTime data) const;
     void ValidarContasEValor() const;

@@ -128,7 +128,7 @@ TEST_F(Entries, ADateOutsideThePeriodIsToldOnceAndMayChooseItsMonth)
         comFoco = &Dados()[campo];
         respostas.Perguntas.clear();
         respostas.Fila = {"Não"};
-        Sair("DATALCTOCTB");
+        EXPECT_EQ(Recusa([&] { Sair("DATALCTOCTB"); }).isEmpty(), comFoco->FieldName == "DATALCTOCTB");
         EXPECT_EQ(respostas.Perguntas.size(), comFoco->FieldName == "COMPLHIST" ? 1 : 0);
     }
     ProcurarCampoComFoco = antes;
@@ -729,6 +729,7 @@ TEST_F(Entries, TheMonthInATextIsThatOfTheEntry)
                  {5, "[DICDATAMESANOATUAL]", "05/2024|", "06/2024|"},
                  {5, "", "05/2024|", "06/2024|"},
                  {5, "maio", "maio|", "maio|"}};
+    Selecao().SetParam("DataLctoCtb_MENORIGUAL", Dia(30, 6));
     for (int codigo = 1; const auto &caso : Casos) {
         Inserir("TABLCTOCTBPROGESPEC", {{"CODIGOLCTOPROG", codigo}, {"DESCRLCTOPROG", "Mês"}});
         Inserir("TABLCTOCTBPROGESPECDET",
@@ -744,7 +745,6 @@ TEST_F(Entries, TheMonthInATextIsThatOfTheEntry)
         Dados()["CODIGOLCTOPROG"] = codigo++;
         Sair("CODIGOLCTOPROG");
         for (const auto &[dia, esperado] : {std::pair(Dia(10), caso.Esperado), {Dia(10) + 31, caso.Corrigido}}) {
-            respostas.Fila = {"Não"}; // it stays in May
             Dados()["DATALCTOCTB"] = dia;
             Sair("DATALCTOCTB");
             EXPECT_EQ(Dados()["COMPLHIST"].AsString(), esperado) << caso.Complemento;

@@ -462,7 +462,10 @@ void TnFraControle::Saindo()
     mudou &= fica;
     if (fica)
         QTimer::singleShot(0, this, [this] {
-            if (isVisible()) // the person may have gone to another form
-                setFocus(Qt::OtherFocusReason);
+            if (!isVisible()) // the person may have gone to another form
+                return;
+            setFocus(Qt::OtherFocusReason);
+            if (!digitando) // behind a question the window isn't active yet, and doesn't tell
+                SelecionarConteudo();
         });
 }

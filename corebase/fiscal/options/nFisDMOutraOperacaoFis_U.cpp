@@ -112,9 +112,8 @@ void TnFisDMOutraOperacaoFis::DoCODIGOTABCTBFISSetText(TField &campo, const QStr
 void TnFisDMOutraOperacaoFis::DoDATALCTOFISOnExit()
 {
     // Who stores from within it is refused for that anyway.
-    if (nClientDataSet.Editando() && !DmMaster() && Data() && CampoComFoco() != &Campo(DataLcto)
-        && !nFisSfuncoes_U::ForaDoPeriodoSelecionado(Data()).isEmpty())
-        nFisSfuncoes_U::PassarAoMes(Data());
+    if (nClientDataSet.Editando() && !DmMaster() && Data() && CampoComFoco() != &Campo(DataLcto))
+        ValidarPeriodoSelecionado();
 }
 
 void TnFisDMOutraOperacaoFis::nClientDataSetBeforeDelete()

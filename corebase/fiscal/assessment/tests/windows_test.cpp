@@ -152,17 +152,16 @@ TEST_F(AssessmentWindows, AnAssessedPeriodKeepsItsOtherOperations)
 TEST_F(AssessmentWindows, AnOtherOperationIsKeyedWithinTheChosenPeriodOrChoosesItsMonth)
 {
     InsertRegistro("OPERACAOFIS", "CODIGOOPERACAOFIS, DESCROPERACAOFIS, LANCAOUTRAOPE", {9, "Estorno", "1"});
-    TnRespostas respostas{"Não", "Não"};
+    TnRespostas respostas{"Não"};
     const auto cadastro = Abrir<Ajustes>("CommandText = 'select t_t.CODIGOEMPRESA, t_t.CODIGOESTAB, t_t.DATALCTOFIS, "
                                          "t_t.CODIGOOPERACAOFIS, t_t.VALOROUTRAOPERACAOFIS from OUTRAOPERACAOFIS t_t'");
     const auto form = Mostrar<TnFrmVisual>(*cadastro);
-    for (const char *texto : {"1", "1", "01042024", "estor"})
+    for (const char *texto : {"1", "1", "01042024"})
+        Digitar(texto);
+    EXPECT_TRUE(Aviso(*form).contains("fora do período selecionado"));
+    for (const char *texto : {"10032024", "estor"}) // the refused date is typed over
         Digitar(texto);
     Letras("12,5");
-    Tecla(Qt::Key_S, Qt::ControlModifier);
-    EXPECT_TRUE((respostas.Perguntas.join("") + Aviso(*form)).contains("fora do período selecionado"));
-    EXPECT_EQ(Valor("select count(*) from OUTRAOPERACAOFIS"), 0);
-    Letras("10032024");
     Tecla(Qt::Key_S, Qt::ControlModifier);
     EXPECT_EQ(Linhas("select DATALCTOFIS, CODIGOOPERACAOFIS, VALOROUTRAOPERACAOFIS from OUTRAOPERACAOFIS"), "10/03/2024,9,12.5");
     respostas.Fila = {"Sim"};

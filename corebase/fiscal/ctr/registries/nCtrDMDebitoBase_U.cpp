@@ -23,9 +23,8 @@ void TnCtrDMDebitoBase::DataModuleCreate()
     TnCtrDMMovimentoBase::DataModuleCreate();
     Campo("DATALCTOCTR").Definicao.OnExit = [this](TField &data) {
         // Who stores from within it is refused for that anyway.
-        if (nClientDataSet.Editando() && !data.IsNull() && !DmMaster() && CampoComFoco() != &data
-            && data.AsDateTime() < InicioPeriodoSelecionado())
-            PassarAoMes(data.AsDateTime());
+        if (nClientDataSet.Editando() && !data.IsNull() && !DmMaster() && CampoComFoco() != &data)
+            ValidarPeriodoSelecionado();
     };
     if (GetOrigemDebito() == TipoDebito(tciFolhaPagamento).OrigemDebito)
         return;
