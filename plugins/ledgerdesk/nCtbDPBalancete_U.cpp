@@ -70,7 +70,9 @@ private:
         if (const TnClasse *lancamentos = ProcurarClasse("TnCtbDMLctoCtb"); !lancamentos || !UsuarioPode(*lancamentos, ndLer))
             throw Exception("Você não tem o direito de consultar os lançamentos contábeis.");
         const TField &classificacao = nClientDataSet["CLASSIFCONTA"], &estab = nClientDataSet["CODIGOESTAB"];
-        QString filtro = ValorParaSQL("t_t.DATALCTOCTB", ">=", Param("pDataInicial").AsDate(), ftDate) + " and "
+        // With another company its list is empty: the same code is another account there.
+        QString filtro = QString("t_t.CODIGOEMPRESA = %1 and ").arg(Param("pCodigoEmpresa").AsInteger())
+            + ValorParaSQL("t_t.DATALCTOCTB", ">=", Param("pDataInicial").AsDate(), ftDate) + " and "
             + ValorParaSQL("t_t.DATALCTOCTB", "<=", Param("pDataFinal").AsDate(), ftDate);
         if (estab.AsInteger() != 0)
             filtro += " and t_t.CODIGOESTAB = " + QString::number(estab.AsInteger());
