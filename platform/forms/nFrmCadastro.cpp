@@ -19,6 +19,7 @@
 #include <QAction>
 #include <QApplication>
 #include <QLabel>
+#include <QPointer>
 #include <QRegularExpression>
 #include <QScopedValueRollback>
 #include <QSplitter>
@@ -157,10 +158,12 @@ void TnFrmCadastro::CriarBotoes()
     criar(
         nActFAtualizar, "Atualizar", "Ler os dados de novo", "F5", "atualizar",
         [this] {
-            if (!SairDoRegistro())
-                return;
-            ExigirDireitoEm(Cadastro(), ndLer);
-            Cadastro().Refresh();
+            const auto comecarNovas = LembrarNovas();
+            if (SairDoRegistro()) {
+                ExigirDireitoEm(Cadastro(), ndLer);
+                Cadastro().Refresh();
+            }
+            comecarNovas();
         },
         true);
     if (!Cadastro().DmMaster()) {
@@ -221,6 +224,7 @@ void TnFrmCadastro::EstadoMudou(TnClientDataSet &dados)
 {
     propostos.clear();
     mudados.clear();
+    largouNova = false;
     for (int i = 0; dados.State() == dsInsert && i < dados.FieldCount(); ++i)
         propostos.push_back(dados.Fields(i).AsVariant());
     ConfigurarBotoes();
@@ -234,12 +238,18 @@ void TnFrmCadastro::CampoMudou(TnClientDataSet &, TField &campo)
         propostos.clear();
 }
 
+static TnFraControle *ControleComFoco(const QWidget &form)
+{
+    TnFraControle *controle = nullptr;
+    for (QWidget *parte = form.window()->focusWidget(); parte && !controle; parte = parte->parentWidget())
+        controle = dynamic_cast<TnFraControle *>(parte);
+    return controle;
+}
+
 bool TnFrmCadastro::Alterada() const
 {
     const bool nova = Dados().State() == dsInsert && !propostos.empty();
-    const TnFraControle *aberto = nullptr;
-    for (const QWidget *parte = window()->focusWidget(); parte && !aberto; parte = parte->parentWidget())
-        aberto = dynamic_cast<const TnFraControle *>(parte);
+    const TnFraControle *aberto = ControleComFoco(*this);
     const TField *apagado = aberto && aberto->Apagando() && (nova || aberto->Campo().IsNull()) ? &aberto->Campo() : nullptr;
     if (Digitando() && !apagado)
         return true;
@@ -455,9 +465,34 @@ bool TnFrmCadastro::SairDoRegistro()
         if (resposta == TnAoSair::Ficar)
             return false;
     }
+    const bool nova = Dados().State() == dsInsert;
     Desistir();
     Dados().Cancel();
+    largouNova = nova;
     return true;
+}
+
+std::function<void()> TnFrmCadastro::LembrarNovas()
+{
+    std::vector<std::function<void()>> novas;
+    if (Dados().State() == dsInsert) {
+        const bool aqui = isAncestorOf(window()->focusWidget());
+        const TnFraControle *controle = aqui && !Alterada() ? ControleComFoco(*this) : nullptr;
+        novas.push_back([form = QPointer(this), aqui, campo = controle ? &controle->Campo() : nullptr] {
+            if (!form || !form->largouNova || form->Dados().State() != dsBrowse)
+                return;
+            form->Dados().Append();
+            if (aqui)
+                campo ? form->Focar(*campo) : form->FocarInicio();
+        });
+    }
+    for (const TnAba &aba : detalhes)
+        for (TnFrmCadastro *detalhe : aba.Forms)
+            novas.push_back(detalhe->LembrarNovas());
+    return [novas = std::move(novas)] {
+        for (const auto &nova : novas)
+            nova();
+    };
 }
 
 void TnFrmCadastro::Excluir()
@@ -475,21 +510,17 @@ void TnFrmCadastro::Excluir()
 
 void TnFrmCadastro::Consultar()
 {
-    const bool nova = Dados().State() == dsInsert;
-    const int linhas = Dados().RecordCount();
+    const auto comecarNovas = LembrarNovas();
     if (!SairDoRegistro())
-        return;
+        return comecarNovas();
     ExigirDireitoEm(Cadastro(), ndLer);
     const QString colunas = Cadastro().ChavePrimaria();
     VariantList atual;
     for (const QString &nome : colunas.split(u';', Qt::SkipEmptyParts))
         atual.push_back(Dados()[nome.trimmed()].AsVariant());
     Variant chave = atual;
-    if (!::Consultar(Cadastro().CadCons(), colunas, chave, {.SemNovo = !Cadastro().ActionFormLigada(nActFInserir)})) {
-        if (nova && Dados().RecordCount() == linhas)
-            Dados().Append(); // what is typed next is no change of a stored row
-        return;
-    }
+    if (!::Consultar(Cadastro().CadCons(), colunas, chave, {.SemNovo = !Cadastro().ActionFormLigada(nActFInserir)}))
+        return comecarNovas();
     Cadastro().BuscarRegistro(chave.AsList());
     FocarInicio();
 }

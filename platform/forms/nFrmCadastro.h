@@ -21,6 +21,9 @@ public:
     bool Gravar();
     /// Before another row, or none, comes into its place: asks what becomes of the changes here and in the details.
     bool SairDoRegistro();
+    /// What it answers is called when the person is back, and begins the new rows again that SairDoRegistro has given up here and in
+    /// the details: what is typed next must not overwrite the stored row that has come into their place.
+    std::function<void()> LembrarNovas();
     virtual void FocarInicio() = 0;
     /// Saves all that is pending in the form and its details, wherever the keys are.
     bool GravarTudo();
@@ -88,6 +91,7 @@ private:
     QLabel *situacao = nullptr;
     VariantList propostos;            ///< what the new row had before anybody typed
     std::set<const TField *> mudados; ///< since then
+    bool largouNova = false;          ///< the last thing that happened to the row here
     TnFrmCadastro *formMestre = nullptr;
     QTabWidget *abas = nullptr;
     class QSplitter *divisao = nullptr;

@@ -967,15 +967,39 @@ TEST_F(FormCadastro, AListOffersNoNewRowThatItsRegistryDoesntTake)
     EXPECT_EQ(pessoa.Ofertas, "Novo;-;");
 }
 
-TEST_F(FormCadastro, WhoOnlyLooksAtTheListFromANewRecordIsStillInIt)
+TEST_F(FormCadastro, WhoLooksElsewhereFromANewRowIsStillInIt)
 {
     struct : TnRespostas {
         bool Escolher(TnDMClientDataSet &) override { return false; }
     } pessoa;
-    Abrir("TnMobDMTPIMOVEL");
-    Tecla(Qt::Key_N, Qt::ControlModifier);
-    Tecla(Qt::Key_F3);
-    EXPECT_EQ(modulo->Dados().State(), dsInsert);
+    Registrar<TnDMClientDataSet>("TnMobDCPESSOA", Pessoas);
+    Registrar<TnMobDMPESSOA>("TnMobDMCLIENTE", ("CadCons = \"TnMobDCPESSOA\"\n" + QByteArray(Pessoas)).constData());
+    InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA", {1, "João", "1", 4, 0});
+    InsertRegistro("PESSOAREFERENCIA", "CODIGOPESSOAFIN, SEQ, DSREFERENCIA", {1, 1, "Loja"});
+    Abrir("TnMobDMCLIENTE");
+    for (const auto &[tecla, referencia] : {std::pair{Qt::Key_F3, "Banco"}, {Qt::Key_F5, "Clube"}}) {
+        Controle("NOME").setFocus();
+        Tecla(Qt::Key_N, Qt::ControlModifier);
+        Tecla(Qt::Key_Tab);
+        Tecla(tecla);
+        EXPECT_EQ(modulo->Dados().State(), dsInsert) << referencia;
+        EXPECT_EQ(Foco(), "INSCFEDERAL") << "nothing has moved";
+        Letras("2");
+        pessoa.Fila = {"Não"};
+        Tecla(tecla);
+        EXPECT_EQ(modulo->Dados().State(), dsInsert) << referencia;
+        EXPECT_EQ(Foco(), "NOME") << "it begins anew";
+        Tecla(Qt::Key_Escape);
+
+        Tecla(Qt::Key_R, Qt::AltModifier);
+        ASSERT_TRUE(QTest::qWaitFor([&] { return form->findChild<QTabWidget *>()->isAncestorOf(QApplication::focusWidget()); }));
+        Tecla(Qt::Key_N, Qt::ControlModifier);
+        Tecla(tecla);
+        Letras(referencia);
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+    }
+    EXPECT_EQ(Valor("select list(DSREFERENCIA) from (select DSREFERENCIA from PESSOAREFERENCIA order by SEQ)").AsString(),
+              "Loja,Banco,Clube");
 }
 
 TEST_F(FormCadastro, ASecretIsMaskedOnTheScreenAndEncipheredInTheDatabase)
