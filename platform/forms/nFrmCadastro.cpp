@@ -16,6 +16,7 @@
 #include "nPainelCampos.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
+#include <QAbstractItemView>
 #include <QAction>
 #include <QApplication>
 #include <QLabel>
@@ -615,8 +616,9 @@ void TnFrmCadastro::CriarDetalhes(QWidget *registro)
         AbrirDetalhes(aba);
         QTimer::singleShot(0, this, [this] {
             // It went with the tab that was left; behind a question that has just closed, the window may only have to get it back.
-            if (const QWidget *foco = window()->focusWidget(); isVisible() && !QApplication::focusWidget() && !(foco && foco->isVisible()))
-                FocarDetalhe();
+            if (const QWidget *foco = window()->focusWidget();
+                isVisible() && !QApplication::focusWidget() && !(foco && foco->isVisible()) && !FocarDetalhe())
+                FocarLista();
         });
     });
     connect(abas, &QTabWidget::tabBarClicked, this, [this] { EntrarNaAba(); }, Qt::QueuedConnection); // it is told before it shows
@@ -647,8 +649,8 @@ bool TnFrmCadastro::eventFilter(QObject *objeto, QEvent *evento)
 void TnFrmCadastro::EntrarNaAba()
 {
     const bool intocado = Dados().State() == dsInsert && !Alterada();
-    if (!intocado && (!Dados().Editando() || Gravar()))
-        FocarDetalhe();
+    if (!intocado && (!Dados().Editando() || Gravar()) && !FocarDetalhe())
+        FocarLista();
 }
 
 void TnFrmCadastro::AbrirDetalhes(int posicao)
@@ -656,13 +658,14 @@ void TnFrmCadastro::AbrirDetalhes(int posicao)
     if (posicao < 0)
         return;
     TnAba &aba = detalhes[size_t(posicao)];
-    if (!aba.Forms.empty())
+    if (aba.Pagina->layout())
         return;
     auto *lado = new QVBoxLayout(aba.Pagina);
     lado->setContentsMargins(0, 0, 0, 0);
     auto *paginas = PaginaDe(Formulario(), aba.Modulos.front()).isEmpty() ? nullptr : CriarPaginas();
     auto *pilha = paginas ? nullptr : new QSplitter(Qt::Vertical);
-    lado->addWidget(paginas ? static_cast<QWidget *>(paginas) : pilha);
+    QWidget *conteudo = paginas ? static_cast<QWidget *>(paginas) : pilha;
+    lado->addWidget(conteudo);
     QString letras = LetrasDosMenus() + letrasEmVolta;
     for (const TnFrmCadastro *form = this; form; form = form->formMestre)
         for (int i = 0; i < form->abas->count(); ++i)
@@ -685,6 +688,7 @@ void TnFrmCadastro::AbrirDetalhes(int posicao)
             else
                 pilha->addWidget(form.release());
         });
+    conteudo->show(); // by itself it would come into sight only after the keys have looked for it
     AvisarPendencia();
 }
 
@@ -716,6 +720,15 @@ bool TnFrmCadastro::FocarDetalhe()
     const auto aVista = std::ranges::find_if(forms, &QWidget::isVisible);
     (aVista == forms.end() ? forms.front() : *aVista)->FocarInicio();
     return true;
+}
+
+/// A page that holds only a list to look at: without the keys it wouldn't hear those that lead on from there.
+void TnFrmCadastro::FocarLista()
+{
+    if (abas && abas->currentWidget())
+        for (auto *lista : abas->currentWidget()->findChildren<QAbstractItemView *>())
+            if (lista->isVisible())
+                return lista->setFocus();
 }
 
 // ---- one row at a time

@@ -81,6 +81,7 @@ private:
     /// As the person sees it: a detail is known by its tab.
     QString Titulo() const;
     void EntrarNaAba();
+    void FocarLista();
 
     void CriarDetalhes(QWidget *registro);
     void AbrirDetalhes(int aba);
