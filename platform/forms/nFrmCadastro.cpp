@@ -280,18 +280,23 @@ void TnFrmCadastro::AvisarPendencia()
 }
 
 /// A detail whose key is its master's has one row: none can be added to it, nor be gone to.
-bool TnFrmCadastro::Oferece(TnActBtnForm tipo) const
+bool TnFrmCadastro::Unica() const
 {
-    const bool ligada = Cadastro().ActionFormLigada(tipo);
-    if (!ligada || !formMestre || (tipo != nActFInserir && (tipo < nActFPrimeiro || tipo > nActFUltimo)))
-        return ligada;
+    if (!formMestre)
+        return false;
     const auto &todos = formMestre->Formulario().Detalhes;
     const auto este = std::ranges::find(todos, &Cadastro(), &TnDetalhe::Modulo);
     const QStringList chave = SepararNomes(Cadastro().ChavePrimaria()),
                       links = este == todos.end() ? QStringList() : SepararNomes(este->CamposLink);
-    const bool unica =
-        !chave.isEmpty() && std::ranges::all_of(chave, [&](const QString &nome) { return links.contains(nome, Qt::CaseInsensitive); });
-    return !unica || (tipo == nActFInserir && Dados().IsEmpty() && !Dados().Editando());
+    return !chave.isEmpty() && std::ranges::all_of(chave, [&](const QString &nome) { return links.contains(nome, Qt::CaseInsensitive); });
+}
+
+bool TnFrmCadastro::Oferece(TnActBtnForm tipo) const
+{
+    const bool outra = tipo == nActFInserir || (tipo >= nActFPrimeiro && tipo <= nActFUltimo);
+    if (!Cadastro().ActionFormLigada(tipo) || !outra || !Unica())
+        return Cadastro().ActionFormLigada(tipo);
+    return tipo == nActFInserir && (Dados().State() == dsInsert || (Dados().IsEmpty() && !Dados().Editando()));
 }
 
 /// A key for another row, on a page that has but one, means the next record: whoever types on would write over this one.
@@ -378,6 +383,8 @@ void TnFrmCadastro::Mover(void (TnClientDataSet::*passo)())
 
 bool TnFrmCadastro::Inserir()
 {
+    if (Unica() && Alterada()) // with its row typed, the next record is meant
+        return formMestre->Inserir();
     if (!LargarLinha() || !GravarMestre(Cadastro()))
         return false;
     if (abas && abas->isAncestorOf(window()->focusWidget()))

@@ -65,6 +65,7 @@ private:
     void CampoMudou(TnClientDataSet &, TField &campo) override;
     void ConfigurarBotoes();
     void ConfigurarTeclasDoMestre();
+    bool Unica() const;
     bool Oferece(TnActBtnForm tipo) const;
     void CriarBotoes();
     void Mover(void (TnClientDataSet::*passo)());

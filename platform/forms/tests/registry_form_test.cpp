@@ -20,6 +20,7 @@
 #include <QMenu>
 #include <QTabBar>
 #include <QTabWidget>
+#include <QTableView>
 #include <QTimer>
 #include <QToolButton>
 #include <QWheelEvent>
@@ -1212,19 +1213,25 @@ TEST_F(FormCadastro, APageWithItsMastersKeyAndAListToLookAtLeadToTheNextRecordTo
     Abrir("TnMobDMCLIENTE");
     auto *abas = form->findChild<QTabWidget *>();
     TnClientDataSet &unica = modulo->GetDetalhes(0)->nClientDataSet;
-    const auto novo = [&](int aba) {
-        abas->setCurrentIndex(aba);
-        abas->currentWidget()->findChild<QAbstractScrollArea *>()->setFocus();
-        QCoreApplication::processEvents();
+    const auto novo = [&](Qt::Key aba) {
+        Tecla(aba, Qt::AltModifier);
+        EXPECT_TRUE(QTest::qWaitFor([&] { return abas->isAncestorOf(QApplication::focusWidget()); }));
         Tecla(Qt::Key_N, Qt::ControlModifier);
         return modulo->Dados().State() == dsInsert;
     };
-    EXPECT_FALSE(novo(0)) << "its row isn't there yet";
-    unica["DSREFERENCIA"] = "Banco";
-    unica.Post();
-    EXPECT_TRUE(novo(0));
+    for (int vezes = 0; vezes < 2; ++vezes)
+        EXPECT_FALSE(novo(Qt::Key_R)) << "its row isn't there yet";
+    EXPECT_EQ(unica.State(), dsInsert);
+    Letras("Banco");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_TRUE(novo(Qt::Key_R));
     modulo->Dados().Cancel();
-    EXPECT_TRUE(novo(1));
+    for (int vezes = 0; vezes < 2; ++vezes) { // the page of the list is made when it is shown for the first time
+        Tecla(Qt::Key_R, Qt::AltModifier);
+        EXPECT_TRUE(novo(Qt::Key_L)) << vezes;
+        modulo->Dados().Cancel();
+    }
+    EXPECT_EQ(form->findChildren<QTableView *>().size(), 1) << "and only then";
 }
 
 TEST_F(FormCadastro, DetailsThatAColleagueHasJustAddedDontGoUnseen)
