@@ -125,6 +125,23 @@ void TnFrmCadastro::Iniciar()
     Dados().Editando() || Dados().IsEmpty() ? FocarInicio() : FocarRegistro();
 }
 
+/// Other rows have come, or none: nobody should type on where a row of the last company was.
+void TnFrmCadastro::SelecaoMudou()
+{
+    if (largouNova && Dados().State() == dsBrowse)
+        Executar([this] { Dados().Append(); });
+    iniciarAoMostrar = !isVisible();
+    if (!iniciarAoMostrar)
+        Iniciar();
+}
+
+void TnFrmCadastro::showEvent(QShowEvent *evento)
+{
+    TnFrmVisual::showEvent(evento);
+    if (std::exchange(iniciarAoMostrar, false))
+        QTimer::singleShot(0, this, [this] { Iniciar(); }); // the tab gives the keys back first
+}
+
 // ---- buttons
 
 void TnFrmCadastro::CriarBotoes()
@@ -459,6 +476,7 @@ QString TnFrmCadastro::PerguntaDaExclusao() const
 
 bool TnFrmCadastro::SairDoRegistro()
 {
+    largouNova = false;
     LargarOcultos();
     for (const TnAba &aba : detalhes)
         for (TnFrmCadastro *detalhe : aba.Forms)
@@ -574,6 +592,16 @@ void TnFrmCadastro::Terminar()
 {
     if (Dados().Editando() && !Gravar())
         return;
+    // From a page to look at, one goes on in the first that takes something.
+    const auto aceita = [](const TnAba &aba) {
+        return std::ranges::any_of(aba.Modulos, [](const TnDMClientDataSet *modulo) { return modulo->PegarTipoObjeto() != 2; });
+    };
+    if (abas && abas->currentIndex() >= 0 && !aceita(detalhes[size_t(abas->currentIndex())]))
+        for (const TnAba &aba : detalhes)
+            if (aceita(aba) && abas->isTabVisible(abas->indexOf(aba.Pagina))) {
+                abas->setCurrentWidget(aba.Pagina);
+                break;
+            }
     if (FocarDetalhe())
         return;
     if (Formulario().FecharAfterPost)

@@ -16,6 +16,7 @@ public:
     TnDMClientDataSet &Cadastro() const { return static_cast<TnDMClientDataSet &>(Modulo()); }
     bool PodeFechar() override;
     void Iniciar() override;
+    void SelecaoMudou() override;
 
     /// Writes the row; false when something in it was refused, which then has the focus.
     bool Gravar();
@@ -35,6 +36,7 @@ protected:
     void Montar(QWidget *registro);
 
     bool eventFilter(QObject *objeto, QEvent *evento) override;
+    void showEvent(QShowEvent *evento) override;
     virtual void Desistir() = 0;
     virtual bool Digitando() const = 0;
     /// Whether leaving the row would lose something. A new one in which all that was typed was cleared again has nothing.
@@ -93,7 +95,8 @@ private:
     QLabel *situacao = nullptr;
     VariantList propostos;            ///< what the new row had before anybody typed
     std::set<const TField *> mudados; ///< since then
-    bool largouNova = false;          ///< the last thing that happened to the row here
+    bool iniciarAoMostrar = false;
+    bool largouNova = false; ///< the last thing that happened to the row here
     TnFrmCadastro *formMestre = nullptr;
     QTabWidget *abas = nullptr;
     class QSplitter *divisao = nullptr;
