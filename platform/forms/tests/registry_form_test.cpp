@@ -382,6 +382,35 @@ TEST_F(FormCadastro, AChoiceIsTypedAnewInTheNextRecord)
     }
 }
 
+TEST_F(FormCadastro, AChoiceThatWasEmptiedShowsWhatIsStoredAndCanBeCorrected)
+{
+    Executar("alter table FICHA add ATIVA SIMNAO");
+    Registrar<TnDMClientDataSet>("TnMobDMATIVA", R"x(
+Caption       = "Fichas"
+ChavePrimaria = "CODIGO"
+CommandText   = "select t_t.CODIGO, t_t.NOME, t_t.ATIVA from FICHA t_t order by t_t.CODIGO"
+[Fields.CODIGO]
+AutoIncrementar = true
+[Fields.ATIVA]
+DefaultExpression = "1"
+NomesValores      = ["Sim=1", "Não=0"]
+)x");
+    Abrir("TnMobDMATIVA");
+    Letras("Ana");
+    Tecla(Qt::Key_Tab);
+    Tecla(Qt::Key_Home); // the empty entry
+    EXPECT_TRUE(Campo("ATIVA").IsNull());
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Controle("ATIVA").GetAsString(), "Não");
+    for (const auto &[letra, fica] : {std::pair{"s", "1"}, {"n", "0"}}) {
+        TnRespostas respostas;
+        Letras(letra);
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+        EXPECT_EQ(Valor("select ATIVA from FICHA").AsString(), fica);
+        EXPECT_EQ(respostas.Perguntas, QStringList());
+    }
+}
+
 TEST_F(FormCadastro, AChoiceOfTwoWordsIsTyped)
 {
     Abrir("TnMobDMFICHA");
