@@ -180,6 +180,8 @@ void TnFrmCadastro::CriarBotoes()
             if (SairDoRegistro()) {
                 ExigirDireitoEm(Cadastro(), ndLer);
                 Cadastro().Refresh();
+                if (Dados().IsEmpty() && isAncestorOf(window()->focusWidget()))
+                    Iniciar();
             }
             comecarNovas();
         },
@@ -507,6 +509,8 @@ std::function<void()> TnFrmCadastro::LembrarNovas()
         novas.push_back([form = QPointer(this), aqui, campo = controle ? &controle->Campo() : nullptr] {
             if (!form || !form->largouNova || form->Dados().State() != dsBrowse)
                 return;
+            if (aqui && !form->isAncestorOf(form->window()->focusWidget()))
+                return; // another company was chosen, and work begins above
             form->Dados().Append();
             if (aqui)
                 campo ? form->Focar(*campo) : form->FocarInicio();
@@ -532,6 +536,8 @@ void TnFrmCadastro::Excluir()
     Desistir();
     Dados().Cancel();
     Dados().Delete();
+    if (!MoveSozinho() && isAncestorOf(window()->focusWidget()))
+        Iniciar(); // what is typed next is no correction of the row in its place
 }
 
 void TnFrmCadastro::Consultar()

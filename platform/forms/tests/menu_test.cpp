@@ -378,8 +378,8 @@ Enabled         = false
     struct ComEmpresa : TnFrmMenuMirvane {
         ComEmpresa() { actTnDMSelecao.VerificaSelecao = "CodigoEscrit"; }
     };
-    Selecao().SetParam("CodigoEscrit", 7);
     Abrir<ComEmpresa>();
+    Selecao().SetParam("CodigoEscrit", 7); // whatever the last start has left
     menu->actShowForm(*MainAction("actTnMobDMFICHA"));
     const struct {
         const char *escritorio;

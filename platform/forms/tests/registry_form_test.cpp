@@ -777,6 +777,22 @@ TEST_F(FormCadastro, NothingTypedIsLostWithoutAQuestion)
     EXPECT_TRUE(respostas.Perguntas.isEmpty());
 }
 
+TEST_F(FormCadastro, BehindADeletedRowNobodyTypesIntoTheMiddleOfAnother)
+{
+    Executar("insert into FICHA (CODIGO, NOME) values (1, 'Ana')");
+    Executar("insert into FICHA (CODIGO, NOME) values (2, 'Bia')");
+    Abrir("TnMobDMFICHA");
+    for (const char *foco : {"", "NOME"}) { // beside the one in its place, and where the next one begins
+        Controle("VALOR").setFocus();
+        TnRespostas respostas{"Sim"};
+        Tecla(Qt::Key_Delete, Qt::ControlModifier);
+        EXPECT_EQ(Foco(), foco);
+    }
+    Letras("Eva");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Valor("select list(NOME) from FICHA").AsString(), "Eva");
+}
+
 TEST_F(FormCadastro, ANewRowThatWasClearedAgainIsNoRow)
 {
     Executar("insert into FICHA (CODIGO, NOME) values (1, 'Ana')");
