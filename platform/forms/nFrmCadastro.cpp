@@ -686,6 +686,23 @@ bool TnFrmCadastro::eventFilter(QObject *objeto, QEvent *evento)
     return true;
 }
 
+/// Behind the last field of a page's new row Tab leads to its first one: whoever meant the next record by Ctrl+N would type that over the
+/// stored one above.
+bool TnFrmCadastro::focusNextPrevChild(bool proximo)
+{
+    if (proximo && Unica() && Dados().State() == dsInsert) {
+        const QWidget *parada = window()->focusWidget();
+        do
+            parada = parada->nextInFocusChain();
+        while (!(parada->focusPolicy() & Qt::TabFocus) || !parada->isEnabled() || !parada->isVisible());
+        if (!isAncestorOf(parada)) {
+            FocarInicio();
+            return true;
+        }
+    }
+    return TnFrmVisual::focusNextPrevChild(proximo);
+}
+
 /// Its letter or a click takes the keys into a tab, whose fields wait for the row to be written.
 void TnFrmCadastro::EntrarNaAba()
 {

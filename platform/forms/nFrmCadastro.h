@@ -37,6 +37,7 @@ protected:
 
     bool eventFilter(QObject *objeto, QEvent *evento) override;
     void showEvent(QShowEvent *evento) override;
+    bool focusNextPrevChild(bool proximo) override;
     virtual void Desistir() = 0;
     virtual bool Digitando() const = 0;
     /// Whether leaving the row would lose something. A new one in which all that was typed was cleared again has nothing.

@@ -1267,6 +1267,7 @@ TEST_F(FormCadastro, APageWithItsMastersKeyAndAListToLookAtLeadToTheNextRecordTo
     for (int vezes = 0; vezes < 2; ++vezes)
         EXPECT_FALSE(novo(Qt::Key_R)) << "its row isn't there yet";
     EXPECT_EQ(unica.State(), dsInsert);
+    Tecla(Qt::Key_Tab); // to where it began, and not into the stored person
     Letras("Banco");
     Tecla(Qt::Key_S, Qt::ControlModifier);
     EXPECT_TRUE(novo(Qt::Key_R));
