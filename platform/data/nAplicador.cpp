@@ -104,14 +104,13 @@ public:
             ExcluirMudadaAqui(delta);
     }
 
-    /// What a new row left to the database is shown, and isn't taken for a colleague's change when it is corrected.
-    void MostrarPadroes(TnDelta &delta) const
+    /// A choice that a new row left to the database is shown as it was made there.
+    void MostrarEscolhas(TnDelta &delta) const
     {
-        const std::map<QString, QString> &padroes = Padroes();
         for (const TField *campo : gravaveis)
-            if (const auto padrao = padroes.find(Coluna(*campo).toUpper()); padrao != padroes.end() && !padrao->second.isEmpty()
-                && (campo->DataType == ftString || campo->DataType <= ftFloat) && !delta.Mudou(*campo))
-                delta.SetNewValue(campo->FieldName, padrao->second);
+            if (campo->Definicao.Enabled && !campo->Definicao.NomesValores.empty() && !delta.Mudou(*campo))
+                if (const QString padrao = Padrao(*campo); !padrao.isEmpty())
+                    delta.SetNewValue(campo->FieldName, padrao);
     }
 
 private:
@@ -155,6 +154,12 @@ private:
             }
         }
         return lidos[chave] = std::move(padroes);
+    }
+
+    QString Padrao(const TField &campo) const
+    {
+        const auto padrao = Padroes().find(Coluna(campo).toUpper());
+        return padrao == Padroes().end() ? QString() : padrao->second;
     }
 
     /// A column that was left out when the row was added here may hold its default by now.
@@ -238,8 +243,11 @@ private:
         QStringList colunas, condicoes;
         for (const TField *campo : mudados)
             colunas << Nome(*campo);
-        for (size_t i = 0; i < onde.size(); ++i)
-            condicoes << Nome(*onde[i]) + (nulos[i] ? " is null" : " = ?");
+        for (size_t i = 0; i < onde.size(); ++i) {
+            const QString padrao = nulos[i] ? Padrao(*onde[i]) : QString(); // it may have been left out when the row was added here
+            condicoes << (padrao.isEmpty() ? Nome(*onde[i]) + (nulos[i] ? " is null" : " = ?")
+                                           : QString("(%1 is null or %1 = '%2')").arg(Nome(*onde[i]), padrao));
+        }
         QString sql;
         switch (tipo) {
         case ukInsert:
@@ -290,7 +298,7 @@ int TnClientDataSet::ApplyUpdates(int maxErros)
                 if (AfterUpdateRecord)
                     AfterUpdateRecord(delta);
                 if (OnGravar && !aplicado && pendente.Tipo == ukInsert)
-                    aplicador.MostrarPadroes(delta);
+                    aplicador.MostrarEscolhas(delta);
                 if (ponto)
                     ponto->Commit();
                 gravadas.push_back(pendente.Linha);

@@ -384,11 +384,11 @@ TEST_F(FormCadastro, AChoiceIsTypedAnewInTheNextRecord)
 
 TEST_F(FormCadastro, AChoiceThatWasEmptiedShowsWhatIsStoredAndCanBeCorrected)
 {
-    Executar("alter table FICHA add ATIVA SIMNAO");
+    Executar("alter table FICHA add ATIVA SIMNAO, add VEZES integer default 1");
     Registrar<TnDMClientDataSet>("TnMobDMATIVA", R"x(
 Caption       = "Fichas"
 ChavePrimaria = "CODIGO"
-CommandText   = "select t_t.CODIGO, t_t.NOME, t_t.ATIVA from FICHA t_t order by t_t.CODIGO"
+CommandText   = "select t_t.CODIGO, t_t.NOME, t_t.ATIVA, t_t.VEZES from FICHA t_t order by t_t.CODIGO"
 [Fields.CODIGO]
 AutoIncrementar = true
 [Fields.ATIVA]
@@ -409,6 +409,10 @@ NomesValores      = ["Sim=1", "Não=0"]
         EXPECT_EQ(Valor("select ATIVA from FICHA").AsString(), fica);
         EXPECT_EQ(respostas.Perguntas, QStringList());
     }
+    Controle("VEZES").setFocus();
+    Letras("5");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Valor("select VEZES from FICHA"), Variant(5));
 }
 
 TEST_F(FormCadastro, AChoiceOfTwoWordsIsTyped)
