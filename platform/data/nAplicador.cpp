@@ -5,6 +5,7 @@
 #include "nEscritaPropria.h"
 #include "nExcecoes.h"
 #include "nTransacao.h"
+#include <QRegularExpression>
 
 // ---- a changed row, as handlers see it
 
@@ -103,6 +104,15 @@ public:
             ExcluirMudadaAqui(delta);
     }
 
+    /// A choice that a new row left to the database is shown as it was made there.
+    void MostrarEscolhas(TnDelta &delta) const
+    {
+        for (const TField *campo : gravaveis)
+            if (campo->Definicao.Enabled && !campo->Definicao.NomesValores.empty() && !delta.Mudou(*campo))
+                if (const QString padrao = Padrao(*campo); !padrao.isEmpty())
+                    delta.SetNewValue(campo->FieldName, padrao);
+    }
+
 private:
     using TnForma = std::tuple<TnUpdateKind, std::vector<const TField *>, std::vector<bool>>;
 
@@ -123,22 +133,41 @@ private:
     /// A statement compares neither long values nor enciphered ones, which may still be the plain texts of old rows.
     static bool Comparavel(const TField &campo) { return campo.DataType < ftMemo && !campo.Definicao.Criptografar; }
 
-    /// A column that was left out when the row was added here holds its default by now.
-    std::vector<const TField *> ParaExcluir(const TnDelta &delta)
+    /// What the table's columns hold when they are left out: a plain value, or an empty text for what only the database knows.
+    const std::map<QString, QString> &Padroes() const
     {
-        if (!comPadrao && ds.Conexao->PegarTipoCon() == FireBird) {
-            comPadrao.emplace();
+        thread_local std::map<std::pair<QString, QString>, std::map<QString, QString>> lidos;
+        const std::pair chave(ds.Conexao->Config().Servidor + u':' + ds.Conexao->Database(), tabela);
+        if (const auto lido = lidos.find(chave); lido != lidos.end())
+            return lido->second;
+        std::map<QString, QString> padroes;
+        if (ds.Conexao->PegarTipoCon() == FireBird) {
             TnSQLPreparado leitura = ds.Conexao->Preparar(
-                "select trim(R.RDB$FIELD_NAME) from RDB$RELATION_FIELDS R join RDB$FIELDS F on F.RDB$FIELD_NAME = R.RDB$FIELD_SOURCE "
+                "select trim(R.RDB$FIELD_NAME), cast(coalesce(R.RDB$DEFAULT_SOURCE, F.RDB$DEFAULT_SOURCE) as varchar(200)) "
+                "from RDB$RELATION_FIELDS R join RDB$FIELDS F on F.RDB$FIELD_NAME = R.RDB$FIELD_SOURCE "
                 "where R.RDB$RELATION_NAME = ? and coalesce(R.RDB$DEFAULT_SOURCE, F.RDB$DEFAULT_SOURCE) is not null");
             leitura.Params({tabela}).Abrir();
-            while (leitura.Buscar())
-                comPadrao->insert(leitura.Valor().AsString());
+            static const QRegularExpression valor("^default\\s+(?:'([^']*)'|([0-9.]+))", QRegularExpression::CaseInsensitiveOption);
+            while (leitura.Buscar()) {
+                const auto achado = valor.match(leitura.Valor(1).AsString().trimmed());
+                padroes[leitura.Valor().AsString()] = achado.captured(1) + achado.captured(2);
+            }
         }
+        return lidos[chave] = std::move(padroes);
+    }
+
+    QString Padrao(const TField &campo) const
+    {
+        const auto padrao = Padroes().find(Coluna(campo).toUpper());
+        return padrao == Padroes().end() ? QString() : padrao->second;
+    }
+
+    /// A column that was left out when the row was added here may hold its default by now.
+    std::vector<const TField *> ParaExcluir(const TnDelta &delta)
+    {
         std::vector<const TField *> comparados;
         std::ranges::copy_if(gravaveis, std::back_inserter(comparados), [&](const TField *campo) {
-            return campo->Tabela == tabela
-                && !(comPadrao && comPadrao->contains(Coluna(*campo).toUpper()) && delta.OldValue(campo->FieldName).IsNull());
+            return campo->Tabela == tabela && !(Padroes().contains(Coluna(*campo).toUpper()) && delta.OldValue(campo->FieldName).IsNull());
         });
         return comparados;
     }
@@ -214,8 +243,11 @@ private:
         QStringList colunas, condicoes;
         for (const TField *campo : mudados)
             colunas << Nome(*campo);
-        for (size_t i = 0; i < onde.size(); ++i)
-            condicoes << Nome(*onde[i]) + (nulos[i] ? " is null" : " = ?");
+        for (size_t i = 0; i < onde.size(); ++i) {
+            const QString padrao = nulos[i] ? Padrao(*onde[i]) : QString(); // it may have been left out when the row was added here
+            condicoes << (padrao.isEmpty() ? Nome(*onde[i]) + (nulos[i] ? " is null" : " = ?")
+                                           : QString("(%1 is null or %1 = '%2')").arg(Nome(*onde[i]), padrao));
+        }
         QString sql;
         switch (tipo) {
         case ukInsert:
@@ -234,7 +266,6 @@ private:
     QString tabela, umaSo;
     std::vector<TField *> gravaveis, chave;
     std::map<TnForma, TnSQLPreparado> comandos;
-    std::optional<std::set<QString>> comPadrao; ///< columns
 };
 
 int TnClientDataSet::ApplyUpdates(int maxErros)
@@ -266,6 +297,8 @@ int TnClientDataSet::ApplyUpdates(int maxErros)
                     aplicador.Gravar(delta);
                 if (AfterUpdateRecord)
                     AfterUpdateRecord(delta);
+                if (OnGravar && !aplicado && pendente.Tipo == ukInsert)
+                    aplicador.MostrarEscolhas(delta);
                 if (ponto)
                     ponto->Commit();
                 gravadas.push_back(pendente.Linha);

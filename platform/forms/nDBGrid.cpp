@@ -847,7 +847,9 @@ void TnDBGrid::Executar(int comando)
     if (coluna < 0)
         return;
     switch (comando) {
-    case coCopiar: QApplication::clipboard()->setText(Texto()); break;
+    case coCopiar: // where one types, the framed cell is meant, and goes into another one
+        QApplication::clipboard()->setText(Editores.PodeAlterar && escolhidas.empty() ? colunas[coluna].Text() : Texto());
+        break;
     case coImprimir: Tentar([this] { Imprimir(); }); break;
     case coOrdenar: Ordenar(colunas[coluna]); break;
     case coOcultar: MostrarColuna(coluna, false); break;
@@ -1078,8 +1080,11 @@ void TnDBGrid::mouseDoubleClickEvent(QMouseEvent *evento)
     else if (SelectedField() && PodeAlterar(*SelectedField())) {
         if (!TicaAoClicar(currentIndex(), ponto)) // the first click has done it
             Editar(currentIndex());
-    } else if (AoEscolher)
+    } else if (AoEscolher) {
+        if (caixas && !escolhidas.empty())
+            escolhidas.insert(dados->GetBookmark()); // it is wanted with the ticked ones
         AoEscolher();
+    }
 }
 
 // ---- window

@@ -16,9 +16,11 @@
 #include "nPainelCampos.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
+#include <QAbstractItemView>
 #include <QAction>
 #include <QApplication>
 #include <QLabel>
+#include <QPointer>
 #include <QRegularExpression>
 #include <QScopedValueRollback>
 #include <QSplitter>
@@ -123,6 +125,23 @@ void TnFrmCadastro::Iniciar()
     Dados().Editando() || Dados().IsEmpty() ? FocarInicio() : FocarRegistro();
 }
 
+/// Other rows have come, or none: nobody should type on where a row of the last company was.
+void TnFrmCadastro::SelecaoMudou()
+{
+    if (largouNova && Dados().State() == dsBrowse)
+        Executar([this] { Dados().Append(); });
+    iniciarAoMostrar = !isVisible();
+    if (!iniciarAoMostrar)
+        Iniciar();
+}
+
+void TnFrmCadastro::showEvent(QShowEvent *evento)
+{
+    TnFrmVisual::showEvent(evento);
+    if (std::exchange(iniciarAoMostrar, false))
+        QTimer::singleShot(0, this, [this] { Iniciar(); }); // the tab gives the keys back first
+}
+
 // ---- buttons
 
 void TnFrmCadastro::CriarBotoes()
@@ -157,10 +176,14 @@ void TnFrmCadastro::CriarBotoes()
     criar(
         nActFAtualizar, "Atualizar", "Ler os dados de novo", "F5", "atualizar",
         [this] {
-            if (!SairDoRegistro())
-                return;
-            ExigirDireitoEm(Cadastro(), ndLer);
-            Cadastro().Refresh();
+            const auto comecarNovas = LembrarNovas();
+            if (SairDoRegistro()) {
+                ExigirDireitoEm(Cadastro(), ndLer);
+                Cadastro().Refresh();
+                if (Dados().IsEmpty() && isAncestorOf(window()->focusWidget()))
+                    Iniciar();
+            }
+            comecarNovas();
         },
         true);
     if (!Cadastro().DmMaster()) {
@@ -221,6 +244,7 @@ void TnFrmCadastro::EstadoMudou(TnClientDataSet &dados)
 {
     propostos.clear();
     mudados.clear();
+    largouNova = false;
     for (int i = 0; dados.State() == dsInsert && i < dados.FieldCount(); ++i)
         propostos.push_back(dados.Fields(i).AsVariant());
     ConfigurarBotoes();
@@ -234,12 +258,18 @@ void TnFrmCadastro::CampoMudou(TnClientDataSet &, TField &campo)
         propostos.clear();
 }
 
+static TnFraControle *ControleComFoco(const QWidget &form)
+{
+    TnFraControle *controle = nullptr;
+    for (QWidget *parte = form.window()->focusWidget(); parte && !controle; parte = parte->parentWidget())
+        controle = dynamic_cast<TnFraControle *>(parte);
+    return controle;
+}
+
 bool TnFrmCadastro::Alterada() const
 {
     const bool nova = Dados().State() == dsInsert && !propostos.empty();
-    const TnFraControle *aberto = nullptr;
-    for (const QWidget *parte = window()->focusWidget(); parte && !aberto; parte = parte->parentWidget())
-        aberto = dynamic_cast<const TnFraControle *>(parte);
+    const TnFraControle *aberto = ControleComFoco(*this);
     const TField *apagado = aberto && aberto->Apagando() && (nova || aberto->Campo().IsNull()) ? &aberto->Campo() : nullptr;
     if (Digitando() && !apagado)
         return true;
@@ -269,18 +299,23 @@ void TnFrmCadastro::AvisarPendencia()
 }
 
 /// A detail whose key is its master's has one row: none can be added to it, nor be gone to.
-bool TnFrmCadastro::Oferece(TnActBtnForm tipo) const
+bool TnFrmCadastro::Unica() const
 {
-    const bool ligada = Cadastro().ActionFormLigada(tipo);
-    if (!ligada || !formMestre || (tipo != nActFInserir && (tipo < nActFPrimeiro || tipo > nActFUltimo)))
-        return ligada;
+    if (!formMestre)
+        return false;
     const auto &todos = formMestre->Formulario().Detalhes;
     const auto este = std::ranges::find(todos, &Cadastro(), &TnDetalhe::Modulo);
     const QStringList chave = SepararNomes(Cadastro().ChavePrimaria()),
                       links = este == todos.end() ? QStringList() : SepararNomes(este->CamposLink);
-    const bool unica =
-        !chave.isEmpty() && std::ranges::all_of(chave, [&](const QString &nome) { return links.contains(nome, Qt::CaseInsensitive); });
-    return !unica || (tipo == nActFInserir && Dados().IsEmpty() && !Dados().Editando());
+    return !chave.isEmpty() && std::ranges::all_of(chave, [&](const QString &nome) { return links.contains(nome, Qt::CaseInsensitive); });
+}
+
+bool TnFrmCadastro::Oferece(TnActBtnForm tipo) const
+{
+    const bool outra = tipo == nActFInserir || (tipo >= nActFPrimeiro && tipo <= nActFUltimo);
+    if (!Cadastro().ActionFormLigada(tipo) || !outra || !Unica())
+        return Cadastro().ActionFormLigada(tipo);
+    return tipo == nActFInserir && (Dados().State() == dsInsert || (Dados().IsEmpty() && !Dados().Editando()));
 }
 
 /// A key for another row, on a page that has but one, means the next record: whoever types on would write over this one.
@@ -367,6 +402,8 @@ void TnFrmCadastro::Mover(void (TnClientDataSet::*passo)())
 
 bool TnFrmCadastro::Inserir()
 {
+    if (Unica() && Alterada()) // with its row typed, the next record is meant
+        return formMestre->Inserir();
     if (!LargarLinha() || !GravarMestre(Cadastro()))
         return false;
     if (abas && abas->isAncestorOf(window()->focusWidget()))
@@ -441,6 +478,7 @@ QString TnFrmCadastro::PerguntaDaExclusao() const
 
 bool TnFrmCadastro::SairDoRegistro()
 {
+    largouNova = false;
     LargarOcultos();
     for (const TnAba &aba : detalhes)
         for (TnFrmCadastro *detalhe : aba.Forms)
@@ -455,9 +493,36 @@ bool TnFrmCadastro::SairDoRegistro()
         if (resposta == TnAoSair::Ficar)
             return false;
     }
+    const bool nova = Dados().State() == dsInsert;
     Desistir();
     Dados().Cancel();
+    largouNova = nova;
     return true;
+}
+
+std::function<void()> TnFrmCadastro::LembrarNovas()
+{
+    std::vector<std::function<void()>> novas;
+    if (Dados().State() == dsInsert) {
+        const bool aqui = isAncestorOf(window()->focusWidget());
+        const TnFraControle *controle = aqui && !Alterada() ? ControleComFoco(*this) : nullptr;
+        novas.push_back([form = QPointer(this), aqui, campo = controle ? &controle->Campo() : nullptr] {
+            if (!form || !form->largouNova || form->Dados().State() != dsBrowse)
+                return;
+            if (aqui && !form->isAncestorOf(form->window()->focusWidget()))
+                return; // another company was chosen, and work begins above
+            form->Dados().Append();
+            if (aqui)
+                campo ? form->Focar(*campo) : form->FocarInicio();
+        });
+    }
+    for (const TnAba &aba : detalhes)
+        for (TnFrmCadastro *detalhe : aba.Forms)
+            novas.push_back(detalhe->LembrarNovas());
+    return [novas = std::move(novas)] {
+        for (const auto &nova : novas)
+            nova();
+    };
 }
 
 void TnFrmCadastro::Excluir()
@@ -471,25 +536,23 @@ void TnFrmCadastro::Excluir()
     Desistir();
     Dados().Cancel();
     Dados().Delete();
+    if (!MoveSozinho() && isAncestorOf(window()->focusWidget()))
+        Iniciar(); // what is typed next is no correction of the row in its place
 }
 
 void TnFrmCadastro::Consultar()
 {
-    const bool nova = Dados().State() == dsInsert;
-    const int linhas = Dados().RecordCount();
+    const auto comecarNovas = LembrarNovas();
     if (!SairDoRegistro())
-        return;
+        return comecarNovas();
     ExigirDireitoEm(Cadastro(), ndLer);
     const QString colunas = Cadastro().ChavePrimaria();
     VariantList atual;
     for (const QString &nome : colunas.split(u';', Qt::SkipEmptyParts))
         atual.push_back(Dados()[nome.trimmed()].AsVariant());
     Variant chave = atual;
-    if (!::Consultar(Cadastro().CadCons(), colunas, chave, {.SemNovo = !Cadastro().ActionFormLigada(nActFInserir)})) {
-        if (nova && Dados().RecordCount() == linhas)
-            Dados().Append(); // what is typed next is no change of a stored row
-        return;
-    }
+    if (!::Consultar(Cadastro().CadCons(), colunas, chave, {.SemNovo = !Cadastro().ActionFormLigada(nActFInserir)}))
+        return comecarNovas();
     Cadastro().BuscarRegistro(chave.AsList());
     FocarInicio();
 }
@@ -535,6 +598,16 @@ void TnFrmCadastro::Terminar()
 {
     if (Dados().Editando() && !Gravar())
         return;
+    // From a page to look at, one goes on in the first that takes something.
+    const auto aceita = [](const TnAba &aba) {
+        return std::ranges::any_of(aba.Modulos, [](const TnDMClientDataSet *modulo) { return modulo->PegarTipoObjeto() != 2; });
+    };
+    if (abas && abas->currentIndex() >= 0 && !aceita(detalhes[size_t(abas->currentIndex())]))
+        for (const TnAba &aba : detalhes)
+            if (aceita(aba) && abas->isTabVisible(abas->indexOf(aba.Pagina))) {
+                abas->setCurrentWidget(aba.Pagina);
+                break;
+            }
     if (FocarDetalhe())
         return;
     if (Formulario().FecharAfterPost)
@@ -584,8 +657,9 @@ void TnFrmCadastro::CriarDetalhes(QWidget *registro)
         AbrirDetalhes(aba);
         QTimer::singleShot(0, this, [this] {
             // It went with the tab that was left; behind a question that has just closed, the window may only have to get it back.
-            if (const QWidget *foco = window()->focusWidget(); isVisible() && !QApplication::focusWidget() && !(foco && foco->isVisible()))
-                FocarDetalhe();
+            if (const QWidget *foco = window()->focusWidget();
+                isVisible() && !QApplication::focusWidget() && !(foco && foco->isVisible()) && !FocarDetalhe())
+                FocarLista();
         });
     });
     connect(abas, &QTabWidget::tabBarClicked, this, [this] { EntrarNaAba(); }, Qt::QueuedConnection); // it is told before it shows
@@ -612,12 +686,29 @@ bool TnFrmCadastro::eventFilter(QObject *objeto, QEvent *evento)
     return true;
 }
 
+/// Behind the last field of a page's new row Tab leads to its first one: whoever meant the next record by Ctrl+N would type that over the
+/// stored one above.
+bool TnFrmCadastro::focusNextPrevChild(bool proximo)
+{
+    if (proximo && Unica() && Dados().State() == dsInsert) {
+        const QWidget *parada = window()->focusWidget();
+        do
+            parada = parada->nextInFocusChain();
+        while (!(parada->focusPolicy() & Qt::TabFocus) || !parada->isEnabled() || !parada->isVisible());
+        if (!isAncestorOf(parada)) {
+            FocarInicio();
+            return true;
+        }
+    }
+    return TnFrmVisual::focusNextPrevChild(proximo);
+}
+
 /// Its letter or a click takes the keys into a tab, whose fields wait for the row to be written.
 void TnFrmCadastro::EntrarNaAba()
 {
     const bool intocado = Dados().State() == dsInsert && !Alterada();
-    if (!intocado && (!Dados().Editando() || Gravar()))
-        FocarDetalhe();
+    if (!intocado && (!Dados().Editando() || Gravar()) && !FocarDetalhe())
+        FocarLista();
 }
 
 void TnFrmCadastro::AbrirDetalhes(int posicao)
@@ -625,13 +716,14 @@ void TnFrmCadastro::AbrirDetalhes(int posicao)
     if (posicao < 0)
         return;
     TnAba &aba = detalhes[size_t(posicao)];
-    if (!aba.Forms.empty())
+    if (aba.Pagina->layout())
         return;
     auto *lado = new QVBoxLayout(aba.Pagina);
     lado->setContentsMargins(0, 0, 0, 0);
     auto *paginas = PaginaDe(Formulario(), aba.Modulos.front()).isEmpty() ? nullptr : CriarPaginas();
     auto *pilha = paginas ? nullptr : new QSplitter(Qt::Vertical);
-    lado->addWidget(paginas ? static_cast<QWidget *>(paginas) : pilha);
+    QWidget *conteudo = paginas ? static_cast<QWidget *>(paginas) : pilha;
+    lado->addWidget(conteudo);
     QString letras = LetrasDosMenus() + letrasEmVolta;
     for (const TnFrmCadastro *form = this; form; form = form->formMestre)
         for (int i = 0; i < form->abas->count(); ++i)
@@ -654,6 +746,7 @@ void TnFrmCadastro::AbrirDetalhes(int posicao)
             else
                 pilha->addWidget(form.release());
         });
+    conteudo->show(); // by itself it would come into sight only after the keys have looked for it
     AvisarPendencia();
 }
 
@@ -685,6 +778,15 @@ bool TnFrmCadastro::FocarDetalhe()
     const auto aVista = std::ranges::find_if(forms, &QWidget::isVisible);
     (aVista == forms.end() ? forms.front() : *aVista)->FocarInicio();
     return true;
+}
+
+/// A page that holds only a list to look at: without the keys it wouldn't hear those that lead on from there.
+void TnFrmCadastro::FocarLista()
+{
+    if (abas && abas->currentWidget())
+        for (auto *lista : abas->currentWidget()->findChildren<QAbstractItemView *>())
+            if (lista->isVisible())
+                return lista->setFocus();
 }
 
 // ---- one row at a time

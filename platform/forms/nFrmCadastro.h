@@ -16,11 +16,15 @@ public:
     TnDMClientDataSet &Cadastro() const { return static_cast<TnDMClientDataSet &>(Modulo()); }
     bool PodeFechar() override;
     void Iniciar() override;
+    void SelecaoMudou() override;
 
     /// Writes the row; false when something in it was refused, which then has the focus.
     bool Gravar();
     /// Before another row, or none, comes into its place: asks what becomes of the changes here and in the details.
     bool SairDoRegistro();
+    /// What it answers is called when the person is back, and begins the new rows again that SairDoRegistro has given up here and in
+    /// the details: what is typed next must not overwrite the stored row that has come into their place.
+    std::function<void()> LembrarNovas();
     virtual void FocarInicio() = 0;
     /// Saves all that is pending in the form and its details, wherever the keys are.
     bool GravarTudo();
@@ -32,6 +36,8 @@ protected:
     void Montar(QWidget *registro);
 
     bool eventFilter(QObject *objeto, QEvent *evento) override;
+    void showEvent(QShowEvent *evento) override;
+    bool focusNextPrevChild(bool proximo) override;
     virtual void Desistir() = 0;
     virtual bool Digitando() const = 0;
     /// Whether leaving the row would lose something. A new one in which all that was typed was cleared again has nothing.
@@ -62,6 +68,7 @@ private:
     void CampoMudou(TnClientDataSet &, TField &campo) override;
     void ConfigurarBotoes();
     void ConfigurarTeclasDoMestre();
+    bool Unica() const;
     bool Oferece(TnActBtnForm tipo) const;
     void CriarBotoes();
     void Mover(void (TnClientDataSet::*passo)());
@@ -78,6 +85,7 @@ private:
     /// As the person sees it: a detail is known by its tab.
     QString Titulo() const;
     void EntrarNaAba();
+    void FocarLista();
 
     void CriarDetalhes(QWidget *registro);
     void AbrirDetalhes(int aba);
@@ -88,6 +96,8 @@ private:
     QLabel *situacao = nullptr;
     VariantList propostos;            ///< what the new row had before anybody typed
     std::set<const TField *> mudados; ///< since then
+    bool iniciarAoMostrar = false;
+    bool largouNova = false; ///< the last thing that happened to the row here
     TnFrmCadastro *formMestre = nullptr;
     QTabWidget *abas = nullptr;
     class QSplitter *divisao = nullptr;

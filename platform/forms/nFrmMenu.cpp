@@ -1,5 +1,4 @@
 #include "nFrmMenu.h"
-#include "nDMClientDataSet.h"
 #include "nDMConexao.h"
 #include "nDMPowerParam.h"
 #include "nDMSelecao.h"
@@ -9,6 +8,7 @@
 #include "nExcecoes.h"
 #include "nArvoreMenu.h"
 #include "nFormSemSelecao.h"
+#include "nFrmCadastro.h"
 #include "nFrmDlg.h"
 #include "nFrmVisual.h"
 #include "nIconesAcao.h"
@@ -578,28 +578,23 @@ TnFrmVisual *TnFrmMenuMirvane::FormAtivo() const { return static_cast<TnFrmVisua
 
 void TnFrmMenuMirvane::Selecionar(const QString &chaves)
 {
-    std::vector<TnClientDataSet *> novas;
+    std::vector<std::function<void()>> novas;
     Executar([&] {
         // Open modules read again for what is chosen: nothing that was typed may get lost on the way.
         for (int i = 0; i < abas->count(); ++i) {
             auto *form = static_cast<TnFrmVisual *>(abas->widget(i));
             if (dynamic_cast<IFormSemSelecao *>(form))
                 continue;
-            auto *cadastro = dynamic_cast<TnDMClientDataSet *>(&form->Modulo());
-            const bool nova = cadastro && cadastro->nClientDataSet.State() == dsInsert;
-            const int linhas = nova ? cadastro->nClientDataSet.RecordCount() : 0;
+            if (auto *cadastro = dynamic_cast<TnFrmCadastro *>(form))
+                novas.push_back(cadastro->LembrarNovas());
             if (!form->PodeFechar())
                 return;
-            if (nova && cadastro->nClientDataSet.RecordCount() == linhas)
-                novas.push_back(&cadastro->nClientDataSet);
         }
         if (!chaves.isEmpty())
             Selecao().ShowSelecionar(chaves.split(u';'));
     });
-    // Whoever was in a new record types it now, and not over the stored one that has come into its place.
-    for (TnClientDataSet *dados : novas)
-        if (dados->State() == dsBrowse)
-            Executar([&] { dados->Append(); });
+    for (const auto &comecar : novas)
+        Executar(comecar);
 }
 
 // ---- window

@@ -35,7 +35,8 @@ void PontuarAoDigitar(TnDMCampos &modulo, const QString &nome, std::function<QSt
         // Only what was added at the end: a point that was deleted must not come back, nor the cursor leave the middle.
         const QString antes = std::exchange(caixa->Digitado, texto);
         const bool acrescentou = !texto.isEmpty() && (texto.chopped(1) == antes || (texto.size() == 1 && !antes.startsWith(texto + u'.')));
-        if (caixa->Pontuando || !acrescentou || !QString("0123456789.,").contains(texto.back()))
+        if (caixa->Pontuando || !acrescentou || texto == campo.AsString() // given up, and shown again
+            || !QString("0123456789.,").contains(texto.back()))
             return;
         const QString pontuado = ControlarDigitoClassificacao(texto, mascara());
         if (pontuado == texto)

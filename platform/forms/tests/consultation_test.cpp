@@ -427,6 +427,20 @@ TEST_F(Consultas, TicksStayWhileOneSearchesForMore)
     EXPECT_EQ(codigos.AsString(), "21;1");
 }
 
+TEST_F(Consultas, ADoubleClickedRowIsChosenWithTheTickedOnes)
+{
+    Responder([&] {
+        Tecla(Qt::Key_Space);
+        auto *grid = QApplication::activeModalWidget()->findChild<TnDBGrid *>();
+        const QPoint nome = grid->visualRect(grid->model()->index(3, 1)).center();
+        QTest::mouseClick(grid->viewport(), Qt::LeftButton, {}, nome);
+        QTest::mouseDClick(grid->viewport(), Qt::LeftButton, {}, nome);
+    });
+    Variant codigos;
+    ASSERT_TRUE(Consultar("TnMobDCMORADOR", "CODIGO", codigos, {.MultiSelecao = true}));
+    EXPECT_EQ(codigos.AsString(), "1;21");
+}
+
 TEST_F(Consultas, ARowThatIsAddedCanBeChosenWhateverOneLookedFor)
 {
     TJanelas janelas;

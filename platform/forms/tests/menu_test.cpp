@@ -354,6 +354,60 @@ TEST_F(Menu, AMissingSelectionIsAskedForFirstAndRemembered)
     EXPECT_EQ(Abrir<ComEmpresa>().Nome, "8") << "the next start goes on with it";
 }
 
+TEST_F(Menu, BehindTheChoiceOfAnOfficeOneTypesItsNewRecordFromTheStart)
+{
+    Executar("create table FICHA (CODIGOESCRIT integer not null, CODIGO integer not null, NOME varchar(40), OBS varchar(40), "
+             "primary key (CODIGOESCRIT, CODIGO))");
+    Executar("insert into FICHA values (7, 1, 'Ana', null)");
+    nRegisterClass({"TnMobDMFICHA", TnDeclaracao::Ler("TnMobDMFICHA", R"x(
+Caption         = "Fichas"
+ChavePrimaria   = "CODIGOESCRIT;CODIGO"
+CommandText     = "select t_t.CODIGOESCRIT, t_t.CODIGO, t_t.NOME, t_t.OBS from FICHA t_t order by t_t.CODIGO"
+VerificaSelecao = "CODIGOESCRIT"
+[[Menus]]
+Caption  = "Fichas"
+Category = '01 Cadastros'
+Modulo   = "realtymenu"
+[Fields.CODIGOESCRIT]
+Visible = false
+[Fields.CODIGO]
+AutoIncrementar = true
+Enabled         = false
+)x"),
+                    FabricarDM<TnDMClientDataSet>});
+    struct ComEmpresa : TnFrmMenuMirvane {
+        ComEmpresa() { actTnDMSelecao.VerificaSelecao = "CodigoEscrit"; }
+    };
+    Abrir<ComEmpresa>();
+    Selecao().SetParam("CodigoEscrit", 7); // whatever the last start has left
+    menu->actShowForm(*MainAction("actTnMobDMFICHA"));
+    const struct {
+        const char *escritorio;
+        bool nova;
+        const char *nome;
+    } casos[] = {{"8", false, "Bia"}, {"7", true, "Rui"}, {"8", true, "Eva"}};
+    for (const auto &caso : casos) {
+        if (caso.nova)
+            Teclar(Qt::Key_N, Qt::ControlModifier);
+        Teclar(Qt::Key_Tab); // further down than the next record begins
+        QTimer::singleShot(20, [&] {
+            ASSERT_TRUE(QTest::qWaitFor([] {
+                return QApplication::activeModalWidget() && QApplication::activeModalWidget()->isAncestorOf(QApplication::focusWidget());
+            }));
+            QTest::keyClicks(QApplication::focusWidget(), caso.escritorio);
+            QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        });
+        Teclar(Qt::Key_F7);
+        menu->activateWindow();
+        ASSERT_TRUE(QTest::qWaitFor([] { return qobject_cast<QLineEdit *>(QApplication::focusWidget()) != nullptr; })) << caso.nome;
+        QTest::keyClicks(QApplication::focusWidget(), caso.nome);
+        Teclar(Qt::Key_S, Qt::ControlModifier);
+    }
+    EXPECT_EQ(
+        Valor("select list(CODIGOESCRIT || NOME) from (select CODIGOESCRIT, NOME from FICHA order by CODIGOESCRIT, CODIGO)").AsString(),
+        "7Ana,7Rui,8Bia,8Eva");
+}
+
 TEST_F(Menu, AnErrorInAnEventHandlerIsShownAndWorkGoesOn)
 {
     Abrir();

@@ -20,6 +20,7 @@
 #include <QMenu>
 #include <QTabBar>
 #include <QTabWidget>
+#include <QTableView>
 #include <QTimer>
 #include <QToolButton>
 #include <QWheelEvent>
@@ -379,6 +380,39 @@ TEST_F(FormCadastro, AChoiceIsTypedAnewInTheNextRecord)
         EXPECT_EQ(Campo("TIPO").AsVariant(), Variant(tipo));
         Controle("NOME").setFocus();
     }
+}
+
+TEST_F(FormCadastro, AChoiceThatWasEmptiedShowsWhatIsStoredAndCanBeCorrected)
+{
+    Executar("alter table FICHA add ATIVA SIMNAO, add VEZES integer default 1");
+    Registrar<TnDMClientDataSet>("TnMobDMATIVA", R"x(
+Caption       = "Fichas"
+ChavePrimaria = "CODIGO"
+CommandText   = "select t_t.CODIGO, t_t.NOME, t_t.ATIVA, t_t.VEZES from FICHA t_t order by t_t.CODIGO"
+[Fields.CODIGO]
+AutoIncrementar = true
+[Fields.ATIVA]
+DefaultExpression = "1"
+NomesValores      = ["Sim=1", "Não=0"]
+)x");
+    Abrir("TnMobDMATIVA");
+    Letras("Ana");
+    Tecla(Qt::Key_Tab);
+    Tecla(Qt::Key_Home); // the empty entry
+    EXPECT_TRUE(Campo("ATIVA").IsNull());
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Controle("ATIVA").GetAsString(), "Não");
+    for (const auto &[letra, fica] : {std::pair{"s", "1"}, {"n", "0"}}) {
+        TnRespostas respostas;
+        Letras(letra);
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+        EXPECT_EQ(Valor("select ATIVA from FICHA").AsString(), fica);
+        EXPECT_EQ(respostas.Perguntas, QStringList());
+    }
+    Controle("VEZES").setFocus();
+    Letras("5");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Valor("select VEZES from FICHA"), Variant(5));
 }
 
 TEST_F(FormCadastro, AChoiceOfTwoWordsIsTyped)
@@ -747,6 +781,22 @@ TEST_F(FormCadastro, NothingTypedIsLostWithoutAQuestion)
     EXPECT_TRUE(respostas.Perguntas.isEmpty());
 }
 
+TEST_F(FormCadastro, BehindADeletedRowNobodyTypesIntoTheMiddleOfAnother)
+{
+    Executar("insert into FICHA (CODIGO, NOME) values (1, 'Ana')");
+    Executar("insert into FICHA (CODIGO, NOME) values (2, 'Bia')");
+    Abrir("TnMobDMFICHA");
+    for (const char *foco : {"", "NOME"}) { // beside the one in its place, and where the next one begins
+        Controle("VALOR").setFocus();
+        TnRespostas respostas{"Sim"};
+        Tecla(Qt::Key_Delete, Qt::ControlModifier);
+        EXPECT_EQ(Foco(), foco);
+    }
+    Letras("Eva");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Valor("select list(NOME) from FICHA").AsString(), "Eva");
+}
+
 TEST_F(FormCadastro, ANewRowThatWasClearedAgainIsNoRow)
 {
     Executar("insert into FICHA (CODIGO, NOME) values (1, 'Ana')");
@@ -967,15 +1017,39 @@ TEST_F(FormCadastro, AListOffersNoNewRowThatItsRegistryDoesntTake)
     EXPECT_EQ(pessoa.Ofertas, "Novo;-;");
 }
 
-TEST_F(FormCadastro, WhoOnlyLooksAtTheListFromANewRecordIsStillInIt)
+TEST_F(FormCadastro, WhoLooksElsewhereFromANewRowIsStillInIt)
 {
     struct : TnRespostas {
         bool Escolher(TnDMClientDataSet &) override { return false; }
     } pessoa;
-    Abrir("TnMobDMTPIMOVEL");
-    Tecla(Qt::Key_N, Qt::ControlModifier);
-    Tecla(Qt::Key_F3);
-    EXPECT_EQ(modulo->Dados().State(), dsInsert);
+    Registrar<TnDMClientDataSet>("TnMobDCPESSOA", Pessoas);
+    Registrar<TnMobDMPESSOA>("TnMobDMCLIENTE", ("CadCons = \"TnMobDCPESSOA\"\n" + QByteArray(Pessoas)).constData());
+    InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA", {1, "João", "1", 4, 0});
+    InsertRegistro("PESSOAREFERENCIA", "CODIGOPESSOAFIN, SEQ, DSREFERENCIA", {1, 1, "Loja"});
+    Abrir("TnMobDMCLIENTE");
+    for (const auto &[tecla, referencia] : {std::pair{Qt::Key_F3, "Banco"}, {Qt::Key_F5, "Clube"}}) {
+        Controle("NOME").setFocus();
+        Tecla(Qt::Key_N, Qt::ControlModifier);
+        Tecla(Qt::Key_Tab);
+        Tecla(tecla);
+        EXPECT_EQ(modulo->Dados().State(), dsInsert) << referencia;
+        EXPECT_EQ(Foco(), "INSCFEDERAL") << "nothing has moved";
+        Letras("2");
+        pessoa.Fila = {"Não"};
+        Tecla(tecla);
+        EXPECT_EQ(modulo->Dados().State(), dsInsert) << referencia;
+        EXPECT_EQ(Foco(), "NOME") << "it begins anew";
+        Tecla(Qt::Key_Escape);
+
+        Tecla(Qt::Key_R, Qt::AltModifier);
+        ASSERT_TRUE(QTest::qWaitFor([&] { return form->findChild<QTabWidget *>()->isAncestorOf(QApplication::focusWidget()); }));
+        Tecla(Qt::Key_N, Qt::ControlModifier);
+        Tecla(tecla);
+        Letras(referencia);
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+    }
+    EXPECT_EQ(Valor("select list(DSREFERENCIA) from (select DSREFERENCIA from PESSOAREFERENCIA order by SEQ)").AsString(),
+              "Loja,Banco,Clube");
 }
 
 TEST_F(FormCadastro, ASecretIsMaskedOnTheScreenAndEncipheredInTheDatabase)
@@ -1188,19 +1262,26 @@ TEST_F(FormCadastro, APageWithItsMastersKeyAndAListToLookAtLeadToTheNextRecordTo
     Abrir("TnMobDMCLIENTE");
     auto *abas = form->findChild<QTabWidget *>();
     TnClientDataSet &unica = modulo->GetDetalhes(0)->nClientDataSet;
-    const auto novo = [&](int aba) {
-        abas->setCurrentIndex(aba);
-        abas->currentWidget()->findChild<QAbstractScrollArea *>()->setFocus();
-        QCoreApplication::processEvents();
+    const auto novo = [&](Qt::Key aba) {
+        Tecla(aba, Qt::AltModifier);
+        EXPECT_TRUE(QTest::qWaitFor([&] { return abas->isAncestorOf(QApplication::focusWidget()); }));
         Tecla(Qt::Key_N, Qt::ControlModifier);
         return modulo->Dados().State() == dsInsert;
     };
-    EXPECT_FALSE(novo(0)) << "its row isn't there yet";
-    unica["DSREFERENCIA"] = "Banco";
-    unica.Post();
-    EXPECT_TRUE(novo(0));
+    for (int vezes = 0; vezes < 2; ++vezes)
+        EXPECT_FALSE(novo(Qt::Key_R)) << "its row isn't there yet";
+    EXPECT_EQ(unica.State(), dsInsert);
+    Tecla(Qt::Key_Tab); // to where it began, and not into the stored person
+    Letras("Banco");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_TRUE(novo(Qt::Key_R));
     modulo->Dados().Cancel();
-    EXPECT_TRUE(novo(1));
+    for (int vezes = 0; vezes < 2; ++vezes) { // the page of the list is made when it is shown for the first time
+        Tecla(Qt::Key_R, Qt::AltModifier);
+        EXPECT_TRUE(novo(Qt::Key_L)) << vezes;
+        modulo->Dados().Cancel();
+    }
+    EXPECT_EQ(form->findChildren<QTableView *>().size(), 1) << "and only then";
 }
 
 TEST_F(FormCadastro, DetailsThatAColleagueHasJustAddedDontGoUnseen)

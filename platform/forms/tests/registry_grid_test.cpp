@@ -140,6 +140,8 @@ TEST_F(GridCadastro, WhatIsPastedOntoACellTakesItsPlace)
     Tecla(Qt::Key_V, Qt::ControlModifier);
     Tecla(Qt::Key_S, Qt::ControlModifier);
     EXPECT_EQ(Gravados(), "1 Sala comercial 0");
+    Tecla(Qt::Key_C, Qt::ControlModifier);
+    EXPECT_EQ(QApplication::clipboard()->text(), "Sala comercial") << "what goes into another cell isn't the whole row";
 }
 
 TEST_F(GridCadastro, AfterARefusedRowOneTypesIntoTheCellThatIsMissing)

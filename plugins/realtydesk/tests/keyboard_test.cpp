@@ -88,6 +88,12 @@ TEST_F(NoTeclado, AClassificationGetsItsPointsWhileItIsTyped)
     EXPECT_EQ(caixa.text(), "1.02.");
     Teclar("\n");
     EXPECT_EQ(eventos.Campo("CLASSIFICACAO").AsString(), "1.02");
+    eventos.Campo("CLASSIFICACAO") = "1";
+    eventos.EdFocusedField("CLASSIFICACAO");
+    QCoreApplication::processEvents();
+    Teclar("teste");
+    Tecla(Qt::Key_Escape);
+    EXPECT_EQ(caixa.text(), "1") << "nobody has typed it";
 }
 
 TEST_F(NoTeclado, ATypedRateIsAccumulatedAtOnce)

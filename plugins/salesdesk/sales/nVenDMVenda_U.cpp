@@ -216,8 +216,10 @@ class TnVenDMVenda : public TnComStatus, public nVenSFuncoes_U::IDMVenda {
                                       {"TnVenDMVendaComissaoPagar", "Comissões a Pagar"}};
         TnDMClientDataSet::DepoisConfigurar(form);
         for (const TnParte &parte : Partes)
-            if (TnDMClientDataSet *detalhe = CriarDetalhe(parte.Classe, ChavePrimaria(), parte.Caption); detalhe && parte.Unica)
+            if (TnDMClientDataSet *detalhe = CriarDetalhe(parte.Classe, ChavePrimaria(), parte.Caption); detalhe && parte.Unica) {
                 zIriUtils::DesabilitaActionCadastrosUnico(*detalhe);
+                detalhe->ConfigurarActionForm({nActFInserir}, true); // a sale that lacks its payer isn't done: the next one isn't meant yet
+            }
     }
 };
 N_CLASSE(TnVenDMVenda);
