@@ -730,6 +730,19 @@ void TnDBGrid::Editar(const QModelIndex &celula, QEvent *tecla)
         edit(celula, tecla ? AnyKeyPressed : AllEditTriggers, tecla);
 }
 
+void TnDBGrid::AbrirCelula()
+{
+    if (SelectedField() && !EhSimNao(*SelectedField()))
+        edit(currentIndex());
+}
+
+/// Whether the current cell can be changed, and has something to choose from.
+bool TnDBGrid::AbreComF4() const
+{
+    const TField *campo = SelectedField();
+    return campo && PodeAlterar(*campo) && !EhSimNao(*campo) && TemOQueAbrir(*campo);
+}
+
 void TnDBGrid::FecharEditor(QWidget &editor)
 {
     if (state() != EditingState || editor.isHidden())
@@ -969,6 +982,16 @@ void TnDBGrid::Mover(int passo, bool estendendo)
     viewport()->update();
 }
 
+bool TnDBGrid::event(QEvent *evento)
+{
+    // F4 stores a process, but not from where it opens something.
+    if (evento->type() == QEvent::ShortcutOverride && static_cast<QKeyEvent *>(evento)->key() == Qt::Key_F4 && AbreComF4()) {
+        evento->accept();
+        return true;
+    }
+    return QTableView::event(evento);
+}
+
 void TnDBGrid::keyPressEvent(QKeyEvent *evento)
 {
     if (evento->modifiers() & Qt::ControlModifier && (evento->key() == Qt::Key_Tab || evento->key() == Qt::Key_Backtab))
@@ -1004,6 +1027,12 @@ void TnDBGrid::keyPressEvent(QKeyEvent *evento)
     }
     if (tecla == Qt::Key_F2 && edita && SelectedField() && !EhSimNao(*SelectedField()))
         return Editar(currentIndex());
+    if (tecla == Qt::Key_F4 && !(com & ~Qt::ShiftModifier) && AbreComF4()) {
+        Editar(currentIndex());
+        if (QWidget *celula = indexWidget(currentIndex()); celula && celula->isAncestorOf(QApplication::focusWidget()))
+            QApplication::sendEvent(QApplication::focusWidget(), evento);
+        return;
+    }
     if (edita && evento->matches(QKeySequence::Paste) && SelectedField() && !EhSimNao(*SelectedField()))
         return Editar(currentIndex(), evento);
     if (tecla == Qt::Key_F10 && com & Qt::ShiftModifier)

@@ -48,6 +48,8 @@ public:
     /// The field of the column that the cursor is in.
     TField *SelectedField() const;
     void SetSelectedField(const TField &campo);
+    /// Opens the current cell; a tick is changed as it stands.
+    void AbrirCelula();
     /// Takes a cell's editor away without storing or moving on.
     void FecharEditor(QWidget &editor);
     /// Orders the rows by a column, and the other way round when they are ordered by it already.
@@ -77,6 +79,7 @@ public:
     std::function<void(const TField &coluna, TnEstiloCelula &estilo)> OnDrawColumnCell; ///< the fields stand on the cell's row
 
 protected:
+    bool event(QEvent *evento) override;
     void keyPressEvent(QKeyEvent *evento) override;
     /// A letter with an accent comes as a key. The view would open the cell at the accent, without giving it the keys.
     void inputMethodEvent(QInputMethodEvent *) override {}
@@ -131,6 +134,7 @@ private:
     bool TicaAoClicar(const QModelIndex &celula, const QPoint &ponto) const;
 
     bool PodeAlterar(const TField &campo) const;
+    bool AbreComF4() const;
     void Editar(const QModelIndex &celula, QEvent *tecla = nullptr);
     bool FecharCelula();
     void Avancar(int passo, bool editando);

@@ -53,12 +53,17 @@ bool TnLinhaDeTexto::PorInteiro() const
 {
     const TField &campo = dono.Campo();
     const TnFieldDefinicao &definicao = campo.Definicao;
-    // What is read in a way of its own is a code, such as a classification.
-    return campo.DataType != ftString || campo.OnSetText || !definicao.EditMask.isEmpty() || !definicao.LinkLookupDataSetNome.isEmpty();
+    // What is read in a way of its own is a code, such as a classification. In a password nobody sees where to correct it.
+    return campo.DataType != ftString || campo.OnSetText || !definicao.EditMask.isEmpty() || !definicao.LinkLookupDataSetNome.isEmpty()
+        || !definicao.PasswordChar.isEmpty();
 }
 
 void TnLinhaDeTexto::focusInEvent(QFocusEvent *evento)
 {
+    const Qt::FocusReason motivo = evento->reason();
+    if (isUndoAvailable() && !dono.Digitando() && motivo != Qt::PopupFocusReason && motivo != Qt::ActiveWindowFocusReason
+        && motivo != Qt::MenuBarFocusReason)
+        setText(text()); // Ctrl+Z takes back what is typed now, not what stood here before
     QLineEdit::focusInEvent(evento);
     const bool abriuCelula = dono.NaCelula() && evento->reason() == Qt::OtherFocusReason && QGuiApplication::mouseButtons();
     Clicada = abriuCelula || (Clicada && evento->reason() == Qt::PopupFocusReason);

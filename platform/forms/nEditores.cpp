@@ -5,6 +5,7 @@
 #include "nDicionario.h"
 #include "nEditorTexto.h"
 #include "nEditoresGrandes.h"
+#include "nEscolhaAberta.h"
 #include "nEstilo.h"
 #include "nExcecoes.h"
 #include "nIconesAcao.h"
@@ -51,14 +52,13 @@ private:
 };
 
 /// A click or Enter takes a day. Digits are for the field: whoever types a date doesn't need the calendar.
-class TnCalendario final : public QFrame {
+class TnCalendario final : public QFrame, public IEscolhaAberta {
 public:
     TnCalendario(QLineEdit *edit, QDate dia, std::function<void(QDate)> aoEscolher)
-        : QFrame(edit, Qt::Popup), edit(edit), aoEscolher(std::move(aoEscolher))
+        : QFrame(edit, Qt::Popup), edit(edit), inicial(dia), calendario(new QCalendarWidget(this)), aoEscolher(std::move(aoEscolher))
     {
         setAttribute(Qt::WA_DeleteOnClose);
         setFrameShape(QFrame::StyledPanel);
-        auto *calendario = new QCalendarWidget(this);
         calendario->setLocale(QLocale(QLocale::Portuguese, QLocale::Brazil));
         calendario->setFirstDayOfWeek(Qt::Sunday);
         calendario->setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
@@ -93,14 +93,21 @@ public:
         calendario->setFocus(Qt::PopupFocusReason); // the field isn't left yet, and what was refused there doesn't call the keys back
     }
 
+    /// Who has only looked leaves the field as it was.
+    void Concluir() override
+    {
+        if (calendario->selectedDate() == inicial)
+            close();
+        else
+            Escolher(calendario->selectedDate());
+    }
+
 protected:
-    bool eventFilter(QObject *dias, QEvent *evento) override
+    bool eventFilter(QObject *, QEvent *evento) override
     {
         if (evento->type() != QEvent::KeyPress)
             return false;
         const auto &tecla = static_cast<const QKeyEvent &>(*evento);
-        if (tecla.key() == Qt::Key_Tab || tecla.key() == Qt::Key_Backtab)
-            dias->removeEventFilter(this); // the digits behind it are meant for another field
         if (tecla.text().isEmpty() || !tecla.text()[0].isDigit())
             return false;
         close();
@@ -119,6 +126,8 @@ private:
     }
 
     QLineEdit *edit;
+    const QDate inicial;
+    QCalendarWidget *calendario;
     const std::function<void(QDate)> aoEscolher;
 };
 

@@ -365,9 +365,9 @@ bool TnFraControle::eventFilter(QObject *objeto, QEvent *evento)
 {
     switch (evento->type()) {
     case QEvent::ShortcutOverride:
-        // Esc takes the typed text back, and F4 searches for a code, before they mean anything to the form.
-        if (const int tecla = static_cast<QKeyEvent *>(evento)->key(); (digitando && tecla == Qt::Key_Escape)
-            || (tecla == Qt::Key_F4 && (!campo.Definicao.LinkLookupDataSetNome.isEmpty() || (naCelula && campo.Definicao.OnButtonClick)))) {
+        // Esc takes the typed text back, and F4 opens what the field has, before they mean anything to the form.
+        if (const int tecla = static_cast<QKeyEvent *>(evento)->key();
+            (digitando && tecla == Qt::Key_Escape) || (tecla == Qt::Key_F4 && TemOQueAbrir(campo))) {
             evento->accept();
             return true;
         }

@@ -132,7 +132,7 @@ void TnFrmCadGrid::Focar(TField &campo)
     FecharEditor();
     grid->setFocus();
     grid->SetSelectedField(campo);
-    grid->edit(grid->currentIndex());
+    grid->AbrirCelula();
 }
 
 namespace {

@@ -1,4 +1,5 @@
 #include "nTeclado.h"
+#include "nEscolhaAberta.h"
 #include <QAction>
 #include <QApplication>
 #include <QMessageBox>
@@ -25,6 +26,7 @@ void EnfileirarTecla(QWindow &janela, QEvent::Type tipo, QKeyCombination tecla, 
 namespace {
 
 constexpr Qt::Key Aviso = Qt::Key_unknown; ///< no key at all: it says that the next one's turn has come
+constexpr int Desktop = 250;               ///< by then it has given the keys of a window that has closed to another one
 
 QWidget *WidgetDe(const QWindow *janela)
 {
@@ -124,7 +126,10 @@ bool TnTeclado::Tomar(QObject &receptor, QEvent &evento)
         return dono && AtrasDoModal(*dono);
     }
     case QEvent::MouseButtonPress:
-    case QEvent::MouseButtonDblClick:
+    case QEvent::MouseButtonDblClick: {
+        const QPointer<QWidget> aberta = QApplication::activePopupWidget(); // the keys before the click may close it
+        return deFora() && (!EmDia(static_cast<QWindow &>(receptor)) || SairDaEscolha(aberta, static_cast<const QMouseEvent &>(evento)));
+    }
     case QEvent::Wheel: return deFora() && !EmDia(static_cast<QWindow &>(receptor));
     case QEvent::Close: // Alt+F4 is one more click, but a window that the program itself closes isn't
         return std::exchange(fechar, false) && deFora() && !EmDia(static_cast<QWindow &>(receptor));
@@ -158,13 +163,13 @@ void TnTeclado::Fechou(const QWidget &janela)
 {
     for (TnModal &modal : modais)
         modal.Fechada |= modal.Janela == &janela;
+    fechou.start();
     if (!fila.empty() || !retidas.empty())
         Acordar();
     if (!janela.isModal())
         return;
     anterior = janela.parentWidget() ? janela.parentWidget()->window() : nullptr;
-    constexpr int Desktop = 250; // by then it has given the keys to somebody, unless two dialogs have closed at once
-    QTimer::singleShot(Desktop, this, [this] {
+    QTimer::singleShot(Desktop, this, [this] { // two dialogs may have closed at once
         if (QWidget *agora = DeAgora(); agora && TeclasPerdidas())
             agora->activateWindow();
     });
@@ -213,13 +218,16 @@ bool TnTeclado::nativeEventFilter(const QByteArray &tipo, void *mensagem, qintpt
     if (!reenviadas && !Retendo())
         return false;
     retidas.emplace_back(static_cast<const char *>(mensagem), qsizetype(sizeof *evento));
+    QTimer::singleShot(Desktop, this, &TnTeclado::Reenviar); // also where no window gets them
     Reenviar();
     return true;
 }
 
-/// Whether the desktop still gives the keys to a window that a new one has blocked.
+/// Whether the desktop still gives the keys to a window that a new one has blocked, or to none: an input method would lose them.
 bool TnTeclado::Retendo() const
 {
+    if (!QGuiApplication::focusWindow())
+        return fechou.isValid() && fechou.elapsed() < Desktop;
     const QWidget *comTeclas = WidgetDe(QGuiApplication::focusWindow());
     return comTeclas && AtrasDoModal(*comTeclas) && !NaoPedida(QApplication::activeModalWidget()) && !QApplication::activePopupWidget();
 }
@@ -327,6 +335,8 @@ void TnTeclado::Passar()
         const TnDestino destino = Destino(tecla);
         if (destino == Esperar)
             return Acordar(5);
+        if (destino != Perder && ConcluirEscolha(*tecla.Evento))
+            return Acordar(); // the key comes when all that the choice has caused has happened
         fila.pop_front();
         if (destino == Perder)
             continue;

@@ -1,5 +1,6 @@
 #pragma once
 #include <QAbstractNativeEventFilter>
+#include <QElapsedTimer>
 #include <QKeyEvent>
 #include <QPointer>
 #include <QWidget>
@@ -74,6 +75,7 @@ private:
     const QKeyEvent *digitada = nullptr;      ///< the key that is on its way to its window
     ulong pressionada = 0;                    ///< when the last key was pressed
     int relogio = 0;
+    QElapsedTimer fechou;       ///< when a window has closed last
     quint32 pedidoDeFechar = 0; ///< what the desktop calls it
     bool fechar = false;        ///< the person has asked the desktop to close a window
     QString acento;             ///< of a letter that is put together on the screen

@@ -19,6 +19,14 @@ bool CodigoDado(const TField &campo)
     return definicao.AutoIncrementar && !definicao.CodigoOficial && definicao.NomesValores.empty() && !campo.IsNull();
 }
 
+bool TemOQueAbrir(const TField &campo)
+{
+    const TnFieldDefinicao &definicao = campo.Definicao;
+    const bool lista = !definicao.NomesValores.empty() && definicao.TipoControle != ntcCheckListBox;
+    return lista || definicao.TipoControle == ntcComboBox || definicao.TipoControle == ntcActBlob || definicao.OnButtonClick
+        || !definicao.LinkLookupDataSetNome.isEmpty() || campo.DataType == ftDate || campo.DataType == ftTimeStamp;
+}
+
 void JuntarControles(TField &primeiro, const char *sinal, TField &segundo)
 {
     const TnDMCampos *modulo = ModuloDoCampo(primeiro);

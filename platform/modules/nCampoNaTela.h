@@ -16,6 +16,9 @@ extern const TField *(*ProcurarCampoComFoco)();
 /// begins behind it.
 bool CodigoDado(const TField &campo);
 
+/// Whether F4 opens something for the field: its list, calendar or search.
+bool TemOQueAbrir(const TField &campo);
+
 /// Puts a field's control directly behind that of another, with a sign in the place of its label: "1708 / 1".
 /// Call it before the controls are made.
 void JuntarControles(TField &primeiro, const char *sinal, TField &segundo);

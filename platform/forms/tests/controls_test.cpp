@@ -156,6 +156,11 @@ TEST_F(Controles, EachTakesWhatIsChosenByKeysHoweverQuick)
         {true,
          "Rui{Return}50{Return}{F4}{Up}{Right}{Return}{Return}{F4}{Down}{Down}{Return}{Return}{F4}{Down}{Return}{Ctrl+S}{End}{Space}{Ctrl+S}"},
         {true, "Rui{Return}50{Return}{F4}090726{Return}fl{Return}gal{Ctrl+S}{End}{Space}{Ctrl+S}"},
+        // Tab and commands lead out of an open list or calendar, with what is marked there.
+        {false, "{F2}Rui{Tab}50{Tab}{F4}{Up}{Right}{Tab}{F4}{Down}{Down}{Tab}8{Tab}{F4}s{Ctrl+S}"},
+        {false, "{F2}Rui{Tab}{Tab}{F4}{Up}{Right}{Shift+Tab}50{Tab}{Tab}{F4}fl{Shift+Tab}{F4}{Tab}{Tab}8{Tab}{F4}s{Ctrl+S}"},
+        {true, "Rui{Tab}50{Tab}{F4}{Up}{Right}{Tab}{F4}fl{Tab}gal{Ctrl+S}{End}{Space}{Ctrl+S}"},
+        {true, "Rui{Ctrl+S}{Right}{Right}{F4}{Up}{Right}{Ctrl+S}{Right}{F4}fl{Tab}gal{Ctrl+S}{End}{Space}{Home}{Right}{Right}50{Ctrl+S}"},
     };
     for (const auto &[grade, teclas] : casos)
         for (const bool adiante : {false, true}) {
@@ -163,6 +168,35 @@ TEST_F(Controles, EachTakesWhatIsChosenByKeysHoweverQuick)
             adiante ? Adiantar(teclas) : TeclarDevagar(teclas);
             EXPECT_EQ(Gravada(), "Rui|50.00|2026-07-09|2|8|1") << teclas.toStdString() << adiante;
         }
+}
+
+TEST_F(Controles, TheClickThatLeavesAnOpenListOrCalendarReachesWhatItMeets)
+{
+    for (const bool grade : {false, true})
+        for (const char *campo : {"TIPO", "DIA"}) {
+            Abrir(grade);
+            QWidget &aberto = Controle(campo);
+            const auto abrir = [&] { Clicar(*campo == 'T' ? aberto : *aberto.findChild<QToolButton *>()); };
+            abrir();
+            ASSERT_TRUE(QApplication::activePopupWidget()) << campo << grade;
+            abrir();
+            EXPECT_FALSE(QApplication::activePopupWidget()) << "a click on the field itself only closes it: " << campo << grade;
+            abrir();
+            Clicar(Controle("NOME"), true);
+            EXPECT_FALSE(QApplication::activePopupWidget());
+            Letras("Flora");
+            Tecla(Qt::Key_S, Qt::ControlModifier);
+            EXPECT_EQ(Gravada(), "Flora|1500.00|2026-07-15|0|7|0") << campo << grade;
+        }
+}
+
+TEST_F(Controles, CtrlZLeavesWhatTheFieldHeldBefore)
+{
+    Abrir(false);
+    modulo->Dados().Append();
+    Controle("NOME").setFocus();
+    Adiantar("Ana{Tab}{Shift+Tab}{End} Lia{Ctrl+Z}");
+    EXPECT_EQ(modulo->Campo("NOME").AsString() + static_cast<QLineEdit &>(Controle("NOME")).text(), "AnaAna");
 }
 
 TEST_F(Controles, AClickIntoANumberOrDateMeansAllOfItAndTheNextOneAPlaceInIt)

@@ -134,7 +134,13 @@ TEST_F(FormProcesso, ParametersAreTypedTheRunBringsItsPageAndThatIsSaved)
         TnRespostas respostas{"Cancelar"};
         EXPECT_FALSE(form->PodeFechar());
     }
+    Tecla(Qt::Key_P, Qt::AltModifier);
     Tecla(Qt::Key_F4);
+    EXPECT_TRUE(QApplication::activePopupWidget()) << "the calendar of the date";
+    Tecla(Qt::Key_Escape);
+    EXPECT_EQ(processo->Gravado, 0);
+    Tecla(Qt::Key_R, Qt::AltModifier);
+    Tecla(Qt::Key_F4); // an amount has nothing to open
     EXPECT_EQ(processo->Gravado, 401);
     EXPECT_TRUE(form->PodeFechar());
     form.reset();

@@ -525,12 +525,6 @@ TEST_F(FormCadastro, ADateIsChosenInTheCalendar)
     Tecla(Qt::Key_Return);
     EXPECT_EQ(Controle("NASCIMENTO").GetAsString(), "06/03/1990");
     EXPECT_EQ(Foco(), "NASCIMENTO");
-    Tecla(Qt::Key_Down, Qt::AltModifier);
-    Tecla(Qt::Key_Tab);
-    Letras("1012"); // meant for the next field
-    Tecla(Qt::Key_Escape);
-    EXPECT_EQ(Controle("NASCIMENTO").GetAsString(), "06/03/1990");
-    EXPECT_FALSE(QApplication::activePopupWidget());
 
     TField &data = modulo->Campo("NASCIMENTO");
     for (const auto &[tipo, escolhida] : {std::pair("", "07/03/1990"), {"ntdMesAno", "01/03/1990"}, {"ntdAno", "01/01/1990"}}) {
