@@ -1,4 +1,5 @@
 #include "nTeclado.h"
+#include <QAbstractButton>
 #include <QAction>
 #include <QApplication>
 #include <QMessageBox>
@@ -24,6 +25,7 @@ void EnfileirarTecla(QWindow &janela, QEvent::Type tipo, QKeyCombination tecla, 
 
 namespace {
 
+constexpr ulong Pausa = 800;               ///< milliseconds in which nobody who is typing a text presses nothing
 constexpr Qt::Key Aviso = Qt::Key_unknown; ///< no key at all: it says that the next one's turn has come
 
 QWidget *WidgetDe(const QWindow *janela)
@@ -80,10 +82,30 @@ bool TeclasPerdidas()
     return !TnResposta(xcb_get_window_attributes_reply(tela, xcb_get_window_attributes(tela, janela), nullptr), free);
 }
 
+/// Shift, an accent and the like only say how the next key is meant.
+bool SoMudaOutra(const QKeyEvent &tecla)
+{
+    const auto entre = [&](Qt::Key primeira, Qt::Key ultima) { return tecla.key() >= primeira && tecla.key() <= ultima; };
+    return entre(Qt::Key_Shift, Qt::Key_ScrollLock) || entre(Qt::Key_Dead_Grave, Qt::Key_Dead_Longsolidusoverlay)
+        || tecla.key() == Qt::Key_AltGr;
+}
+
 /// It does something, other than text and the keys that move through a form.
 bool EhComando(const QKeyEvent &tecla)
 {
     return tecla.modifiers() & (Qt::ControlModifier | Qt::AltModifier) || (tecla.key() >= Qt::Key_F1 && tecla.key() <= Qt::Key_F35);
+}
+
+bool EhTexto(const QKeyEvent &tecla)
+{
+    return !EhComando(tecla) && !tecla.text().isEmpty() && tecla.text()[0].isPrint() && tecla.key() != Qt::Key_Space;
+}
+
+/// "s" and "a" may begin a name. "s" and "3", "s" and "C", or "s" and "s" are an answer and what comes after it.
+bool SegueNaPalavra(const QKeyEvent &letra, const QKeyEvent &outra)
+{
+    return EhTexto(outra) && outra.key() != letra.key() && !outra.text()[0].isDigit()
+        && !(letra.text()[0].isLower() && outra.text()[0].isUpper());
 }
 
 }
@@ -149,7 +171,7 @@ void TnTeclado::Abriu(const QWidget &janela)
 {
     Fechando(); // forgets the ones that have ended: this window may get an event loop in their place
     if (janela.isModal())
-        modais.push_back({&janela, thread()->loopLevel()});
+        modais.push_back({&janela, thread()->loopLevel(), resposta ? resposta + ulong(respondida.elapsed()) : 0});
     if (!fila.empty())
         Acordar();
 }
@@ -272,8 +294,13 @@ bool TnTeclado::Chegou(QWindow &janela, const QKeyEvent &tecla)
     }
     // Quick strokes, as of a scanner or over a slow network, come together and only look like a key that is held down.
     const bool segurada = tecla.isAutoRepeat() && tecla.timestamp() - pressionada > 8;
-    if (tecla.type() == QEvent::KeyPress)
+    if (tecla.type() == QEvent::KeyPress && !SoMudaOutra(tecla)) {
+        if (const ulong desde = tecla.timestamp() - pressionada; !tecla.isAutoRepeat() && desde < Pausa)
+            passo = (3 * passo + desde) / 4;
         pressionada = tecla.timestamp();
+    }
+    if (tecla.type() == QEvent::KeyPress)
+        seguinte.setRemainingTime(Espera());
     // Held down, it doesn't run ahead of the program; a letter or digit is never left out.
     const auto espera = [&](const TnTecla &outra) { return outra.Evento->type() == tecla.type() && outra.Evento->key() == tecla.key(); };
     if (!segurada || (!tecla.text().isEmpty() && tecla.text()[0].isPrint()) || std::ranges::none_of(fila, espera)) {
@@ -315,6 +342,7 @@ void TnTeclado::timerEvent(QTimerEvent *)
 bool TnTeclado::EmDia(QWindow &clicada)
 {
     const QPointer<QWindow> viva(&clicada);
+    seguinte = {}; // who clicks isn't typing a text
     while (!fila.empty() && Destino(fila.front()) != Esperar)
         Passar();
     return viva && !Fechando();
@@ -332,8 +360,11 @@ void TnTeclado::Passar()
             continue;
         if (!fila.empty())
             Acordar(); // this key may open a window or a menu that is to have the next
-        if (tecla.Evento->type() == QEvent::KeyPress)
+        if (tecla.Evento->type() == QEvent::KeyPress) {
             ultima = tecla.Evento->keyCombination();
+            if (tecla.Evento->timestamp() != resposta)
+                resposta = 0;
+        }
         const QWidget *agora = DeAgora();
         // An open list has the keys: by way of the window behind it, Enter would choose and then go on to the next field.
         const QWidget *lista = QApplication::activePopupWidget();
@@ -362,7 +393,49 @@ TnTeclado::TnDestino TnTeclado::Destino(const TnTecla &tecla)
         const bool impaciente = tecla.Segurada || (EhComando(*tecla.Evento) && tecla.Evento->keyCombination() == ultima);
         return impaciente ? Perder : Esperar;
     }
-    return dela ? Seguir : NaoPedida(modal) ? Perder : Desviar;
+    if (!NaoPedida(modal))
+        return dela ? Seguir : Desviar;
+    const bool vista = !modais.empty() && modais.back().Desde && tecla.Evento->timestamp() >= modais.back().Desde;
+    const TnDestino destino = dela ? Seguir : vista ? Desviar : Perder;
+    const auto *pergunta = dynamic_cast<const IPergunta *>(modal);
+    return pergunta && tecla.Evento->type() == QEvent::KeyPress ? Responder(*pergunta, *tecla.Evento, destino) : destino;
+}
+
+/// How long the next letter of a text takes at most, in milliseconds.
+int TnTeclado::Espera() const { return qBound(350, int(passo) * 5 / 2, 600); }
+
+/// A letter waits until it is clear that it stands alone. A text answers nothing, nor does what follows it without a pause; Esc does.
+TnTeclado::TnDestino TnTeclado::Responder(const IPergunta &pergunta, const QKeyEvent &tecla, TnDestino destino)
+{
+    if (SoMudaOutra(tecla) || tecla.key() == Qt::Key_Escape)
+        return destino;
+    const ulong hora = tecla.timestamp();
+    const auto depois = std::find_if(fila.begin() + 1, fila.end(), [](const TnTecla &outra) {
+        return outra.Evento->type() == QEvent::KeyPress && !SoMudaOutra(*outra.Evento);
+    });
+    const bool sozinha = depois == fila.end();
+    QAbstractButton *botao = pergunta.Botao(tecla);
+    const bool palavra = EhTexto(tecla)
+        && (!botao
+            || (!sozinha && SegueNaPalavra(tecla, *depois->Evento)
+                && depois->Evento->timestamp() - std::prev(depois)->Evento->timestamp() < ulong(Espera())));
+    const ulong desdeTexto = texto ? hora - texto : Pausa;
+    if (palavra || desdeTexto < Pausa) {
+        if (palavra || desdeTexto < ulong(Espera()))
+            texto = hora;
+        if (botao)
+            botao->setDown(false);
+        return Perder;
+    }
+    if (!botao || destino == Perder)
+        return destino;
+    if (sozinha && !seguinte.hasExpired()) {
+        botao->setDown(true);
+        return Esperar;
+    }
+    resposta = hora;
+    respondida.start();
+    return destino;
 }
 
 /// As the desktop would bring it now, so that all that belongs to a key is looked at, such as what else it means on this keyboard.

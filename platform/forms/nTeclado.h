@@ -1,5 +1,7 @@
 #pragma once
 #include <QAbstractNativeEventFilter>
+#include <QDeadlineTimer>
+#include <QElapsedTimer>
 #include <QKeyEvent>
 #include <QPointer>
 #include <QWidget>
@@ -8,9 +10,17 @@
 #include <memory>
 #include <vector>
 
+class QAbstractButton;
+
 /// A window that opens without being asked for, such as a question: a key that was pressed before it was there can't be meant for it.
 struct INaoPedida {
     virtual ~INaoPedida() = default;
+};
+
+/// A question that is answered by letters. One among others is a text, typed by somebody who hasn't seen the question yet.
+struct IPergunta : INaoPedida {
+    /// The one that this key presses.
+    virtual QAbstractButton *Botao(const QKeyEvent &tecla) const = 0;
 };
 
 /// A window that only says that the program is at work: the keys wait for what comes after it.
@@ -26,6 +36,7 @@ void EnfileirarTecla(QWindow &janela, QEvent::Type tipo, QKeyCombination tecla, 
 /// when all that the one before has caused has happened, and into the window that it has led to.
 /// - While a dialog closes, nothing is typed before its caller has had the answer.
 /// - What was pressed before a dialog was there is typed into it, or lost if nobody has asked for that.
+/// - A letter answers a question when no other one follows it at once.
 class TnTeclado final : public QObject, QAbstractNativeEventFilter {
 public:
     TnTeclado();
@@ -45,7 +56,8 @@ private:
     };
     struct TnModal {
         const QWidget *Janela;
-        int Nivel; ///< of the event loop in which it was opened
+        int Nivel;   ///< of the event loop in which it was opened
+        ulong Desde; ///< when it would have come if the answer before it hadn't waited; 0 if there was none
         bool Fechada = false;
     };
     enum TnDestino { Seguir, Desviar, Esperar, Perder };
@@ -58,6 +70,8 @@ private:
     bool Composta(const QObject &receptor, const QInputMethodEvent &letra);
     bool Chegou(QWindow &janela, const QKeyEvent &tecla);
     TnDestino Destino(const TnTecla &tecla);
+    TnDestino Responder(const IPergunta &pergunta, const QKeyEvent &tecla, TnDestino destino);
+    int Espera() const;
     bool EmDia(QWindow &clicada);
     void Passar();
     void Digitar(const QKeyEvent &tecla, QWindow *janela);
@@ -73,6 +87,11 @@ private:
     int reenviadas = 0;                       ///< … that haven't come back yet
     const QKeyEvent *digitada = nullptr;      ///< the key that is on its way to its window
     ulong pressionada = 0;                    ///< when the last key was pressed
+    ulong passo = 100;                        ///< from one key to the next, as this person types
+    ulong texto = 0;                          ///< when somebody last typed a text into a question
+    ulong resposta = 0;                       ///< when the letter was pressed that is answering one
+    QElapsedTimer respondida;                 ///< since it was given to the question
+    QDeadlineTimer seguinte;                  ///< by then the next letter of a text would have come
     int relogio = 0;
     quint32 pedidoDeFechar = 0; ///< what the desktop calls it
     bool fechar = false;        ///< the person has asked the desktop to close a window
