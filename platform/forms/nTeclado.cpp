@@ -90,6 +90,23 @@ bool SoMudaOutra(const QKeyEvent &tecla)
         || tecla.key() == Qt::Key_AltGr;
 }
 
+/// Where there is no text, nobody puts an accent and its letter together, but both may be on their way to one.
+std::shared_ptr<QKeyEvent> ComAcento(const QKeyEvent &letra, int acento)
+{
+    static const QString acentos = "\u0300\u0301\u0302\u0303\u0304\u0306\u0307\u0308";
+    const int qual = acento - Qt::Key_Dead_Grave;
+    QString texto = letra.text();
+    if (qual >= 0 && qual < acentos.size())
+        texto = (texto + (letra.key() == Qt::Key_C ? QChar(0x327) : acentos[qual])).normalized(QString::NormalizationForm_C);
+    if (letra.text().size() != 1 || texto.size() != 1)
+        return std::shared_ptr<QKeyEvent>(letra.clone());
+    const auto composta =
+        std::make_shared<QKeyEvent>(letra.type(), letra.key(), letra.modifiers(), letra.nativeScanCode(), letra.nativeVirtualKey(),
+                                    letra.nativeModifiers(), texto, letra.isAutoRepeat(), ushort(letra.count()));
+    composta->setTimestamp(letra.timestamp());
+    return composta;
+}
+
 /// It does something, other than text and the keys that move through a form.
 bool EhComando(const QKeyEvent &tecla)
 {
@@ -294,7 +311,11 @@ bool TnTeclado::Chegou(QWindow &janela, const QKeyEvent &tecla)
     }
     // Quick strokes, as of a scanner or over a slow network, come together and only look like a key that is held down.
     const bool segurada = tecla.isAutoRepeat() && tecla.timestamp() - pressionada > 8;
-    if (tecla.type() == QEvent::KeyPress && !SoMudaOutra(tecla)) {
+    int acentoDela = 0;
+    if (tecla.type() == QEvent::KeyPress && SoMudaOutra(tecla) && tecla.key() >= Qt::Key_Dead_Grave)
+        acentoSolto = tecla.key();
+    else if (tecla.type() == QEvent::KeyPress && !SoMudaOutra(tecla)) {
+        acentoDela = std::exchange(acentoSolto, 0);
         if (const ulong desde = tecla.timestamp() - pressionada; !tecla.isAutoRepeat() && desde < Pausa)
             passo = (3 * passo + desde) / 4;
         pressionada = tecla.timestamp();
@@ -307,7 +328,7 @@ bool TnTeclado::Chegou(QWindow &janela, const QKeyEvent &tecla)
         // Work can be given up at any time, also by whoever has typed on meanwhile.
         const bool desiste =
             tecla.type() == QEvent::KeyPress && tecla.key() == Qt::Key_Escape && dynamic_cast<const IAguarde *>(WidgetDe(&janela));
-        fila.insert(desiste ? fila.begin() : fila.end(), {std::shared_ptr<QKeyEvent>(tecla.clone()), &janela, segurada});
+        fila.insert(desiste ? fila.begin() : fila.end(), {ComAcento(tecla, acentoDela), &janela, segurada});
         Acordar();
     }
     return true;

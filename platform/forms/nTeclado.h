@@ -96,6 +96,7 @@ private:
     quint32 pedidoDeFechar = 0; ///< what the desktop calls it
     bool fechar = false;        ///< the person has asked the desktop to close a window
     QString acento;             ///< of a letter that is put together on the screen
+    int acentoSolto = 0;        ///< the key of one that nobody has put together with its letter
     bool mostraAcentos = false; ///< the input method does so; it hands over its keys at once
     int nivel = -1;             ///< of the event loop in which a key is being typed
     bool vez = false;           ///< the next key's turn has come

@@ -297,6 +297,9 @@ TEST_F(TeclasAdiantadas, ALetterWhoseAccentIsShownFirstKeepsItsPlace)
     Adiantar("o");
     EsperarTeclas(4); // those before it
     EXPECT_EQ(serra.text(), "Marão");
+    EnfileirarTecla(*serra.windowHandle(), QEvent::KeyPress, Qt::Key_Dead_Tilde, {}); // typed where there was no text
+    Adiantar("Oes");
+    EXPECT_EQ(serra.text(), "MarãoÕes");
     serra.hide();
 
     Executar("insert into NOTA values (1, 1, 'velha', 'antiga')");
