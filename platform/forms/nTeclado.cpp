@@ -1,8 +1,8 @@
 #include "nTeclado.h"
-#include <QAbstractButton>
 #include <QAction>
 #include <QApplication>
 #include <QMessageBox>
+#include <QPushButton>
 #include <QShortcut>
 #include <QThread>
 #include <QTimer>
@@ -25,7 +25,6 @@ void EnfileirarTecla(QWindow &janela, QEvent::Type tipo, QKeyCombination tecla, 
 
 namespace {
 
-constexpr ulong Pausa = 800;               ///< milliseconds in which nobody who is typing a text presses nothing
 constexpr Qt::Key Aviso = Qt::Key_unknown; ///< no key at all: it says that the next one's turn has come
 
 QWidget *WidgetDe(const QWindow *janela)
@@ -82,6 +81,8 @@ bool TeclasPerdidas()
     return !TnResposta(xcb_get_window_attributes_reply(tela, xcb_get_window_attributes(tela, janela), nullptr), free);
 }
 
+constexpr ulong Pausa = 800; ///< milliseconds in which nobody who is typing a text presses nothing
+
 /// Shift, an accent and the like only say how the next key is meant.
 bool SoMudaOutra(const QKeyEvent &tecla)
 {
@@ -95,10 +96,10 @@ std::shared_ptr<QKeyEvent> ComAcento(const QKeyEvent &letra, int acento)
 {
     static const QString acentos = "\u0300\u0301\u0302\u0303\u0304\u0306\u0307\u0308";
     const int qual = acento - Qt::Key_Dead_Grave;
-    QString texto = letra.text();
+    QString texto;
     if (qual >= 0 && qual < acentos.size())
-        texto = (texto + (letra.key() == Qt::Key_C ? QChar(0x327) : acentos[qual])).normalized(QString::NormalizationForm_C);
-    if (letra.text().size() != 1 || texto.size() != 1)
+        texto = (letra.text() + (letra.key() == Qt::Key_C ? QChar(0x327) : acentos[qual])).normalized(QString::NormalizationForm_C);
+    if (letra.text().size() != 1 || texto.size() != 1) // they don't belong together
         return std::shared_ptr<QKeyEvent>(letra.clone());
     const auto composta =
         std::make_shared<QKeyEvent>(letra.type(), letra.key(), letra.modifiers(), letra.nativeScanCode(), letra.nativeVirtualKey(),
@@ -321,7 +322,7 @@ bool TnTeclado::Chegou(QWindow &janela, const QKeyEvent &tecla)
         pressionada = tecla.timestamp();
     }
     if (tecla.type() == QEvent::KeyPress)
-        seguinte.setRemainingTime(Espera());
+        chegada.start();
     // Held down, it doesn't run ahead of the program; a letter or digit is never left out.
     const auto espera = [&](const TnTecla &outra) { return outra.Evento->type() == tecla.type() && outra.Evento->key() == tecla.key(); };
     if (!segurada || (!tecla.text().isEmpty() && tecla.text()[0].isPrint()) || std::ranges::none_of(fila, espera)) {
@@ -363,7 +364,7 @@ void TnTeclado::timerEvent(QTimerEvent *)
 bool TnTeclado::EmDia(QWindow &clicada)
 {
     const QPointer<QWindow> viva(&clicada);
-    seguinte = {}; // who clicks isn't typing a text
+    chegada.invalidate(); // who clicks isn't typing a text
     while (!fila.empty() && Destino(fila.front()) != Esperar)
         Passar();
     return viva && !Fechando();
@@ -450,7 +451,7 @@ TnTeclado::TnDestino TnTeclado::Responder(const IPergunta &pergunta, const QKeyE
     }
     if (!botao || destino == Perder)
         return destino;
-    if (sozinha && !seguinte.hasExpired()) {
+    if (sozinha && chegada.isValid() && chegada.elapsed() < Espera()) {
         botao->setDown(true);
         return Esperar;
     }

@@ -1,6 +1,5 @@
 #pragma once
 #include <QAbstractNativeEventFilter>
-#include <QDeadlineTimer>
 #include <QElapsedTimer>
 #include <QKeyEvent>
 #include <QPointer>
@@ -91,7 +90,7 @@ private:
     ulong texto = 0;                          ///< when somebody last typed a text into a question
     ulong resposta = 0;                       ///< when the letter was pressed that is answering one
     QElapsedTimer respondida;                 ///< since it was given to the question
-    QDeadlineTimer seguinte;                  ///< by then the next letter of a text would have come
+    QElapsedTimer chegada;                    ///< since the last key has come; the next letter of a text follows at once
     int relogio = 0;
     quint32 pedidoDeFechar = 0; ///< what the desktop calls it
     bool fechar = false;        ///< the person has asked the desktop to close a window
