@@ -38,7 +38,7 @@ namespace {
 
 /// A message with its buttons: arrows move between them, a letter presses the one that it underlines. A warning that begins at a later
 /// button may come while somebody is typing: there the letters of the others take Alt.
-class TnJanelaMensagem : public QDialog, public INaoPedida {
+class TnJanelaMensagem : public QDialog, public IPergunta {
 public:
     TnJanelaMensagem(const QString &texto, TnTipoDialogo tipo, const QStringList &captions, int padrao)
         : QDialog(JanelaAtiva()), texto(texto), semAlt(tipo == mtWarning && padrao > 0 ? padrao : -1)
@@ -82,6 +82,13 @@ public:
     }
 
     void reject() override { done(-1); }
+    QAbstractButton *Botao(const QKeyEvent &tecla) const override
+    {
+        if (tecla.modifiers() & ~Qt::ShiftModifier || tecla.text().isEmpty())
+            return nullptr;
+        const auto posicao = letras.indexOf(tecla.text()[0].toUpper());
+        return posicao >= 0 && (semAlt < 0 || posicao == semAlt) ? botoes[size_t(posicao)] : nullptr;
+    }
 
 protected:
     void keyPressEvent(QKeyEvent *evento) override
@@ -90,12 +97,10 @@ protected:
             QApplication::clipboard()->setText(texto);
             return;
         }
-        if (!(evento->modifiers() & ~Qt::ShiftModifier) && !evento->text().isEmpty())
-            if (const auto posicao = letras.indexOf(evento->text()[0].toUpper()); posicao >= 0 && (semAlt < 0 || posicao == semAlt)) {
-                botoes[size_t(posicao)]->click();
-                return;
-            }
-        QDialog::keyPressEvent(evento);
+        if (QAbstractButton *botao = Botao(*evento))
+            botao->click();
+        else
+            QDialog::keyPressEvent(evento);
     }
 
 private:

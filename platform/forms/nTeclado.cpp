@@ -3,6 +3,7 @@
 #include <QAction>
 #include <QApplication>
 #include <QMessageBox>
+#include <QPushButton>
 #include <QShortcut>
 #include <QThread>
 #include <QTimer>
@@ -82,10 +83,49 @@ bool TeclasPerdidas()
     return !TnResposta(xcb_get_window_attributes_reply(tela, xcb_get_window_attributes(tela, janela), nullptr), free);
 }
 
+constexpr ulong Pausa = 800; ///< milliseconds in which nobody who is typing a text presses nothing
+
+/// Shift, an accent and the like only say how the next key is meant.
+bool SoMudaOutra(const QKeyEvent &tecla)
+{
+    const auto entre = [&](Qt::Key primeira, Qt::Key ultima) { return tecla.key() >= primeira && tecla.key() <= ultima; };
+    return entre(Qt::Key_Shift, Qt::Key_ScrollLock) || entre(Qt::Key_Dead_Grave, Qt::Key_Dead_Longsolidusoverlay)
+        || tecla.key() == Qt::Key_AltGr;
+}
+
+/// Where there is no text, nobody puts an accent and its letter together, but both may be on their way to one.
+std::shared_ptr<QKeyEvent> ComAcento(const QKeyEvent &letra, int acento)
+{
+    static const QString acentos = "\u0300\u0301\u0302\u0303\u0304\u0306\u0307\u0308";
+    const int qual = acento - Qt::Key_Dead_Grave;
+    QString texto;
+    if (qual >= 0 && qual < acentos.size())
+        texto = (letra.text() + (letra.key() == Qt::Key_C ? QChar(0x327) : acentos[qual])).normalized(QString::NormalizationForm_C);
+    if (letra.text().size() != 1 || texto.size() != 1) // they don't belong together
+        return std::shared_ptr<QKeyEvent>(letra.clone());
+    const auto composta =
+        std::make_shared<QKeyEvent>(letra.type(), letra.key(), letra.modifiers(), letra.nativeScanCode(), letra.nativeVirtualKey(),
+                                    letra.nativeModifiers(), texto, letra.isAutoRepeat(), ushort(letra.count()));
+    composta->setTimestamp(letra.timestamp());
+    return composta;
+}
+
 /// It does something, other than text and the keys that move through a form.
 bool EhComando(const QKeyEvent &tecla)
 {
     return tecla.modifiers() & (Qt::ControlModifier | Qt::AltModifier) || (tecla.key() >= Qt::Key_F1 && tecla.key() <= Qt::Key_F35);
+}
+
+bool EhTexto(const QKeyEvent &tecla)
+{
+    return !EhComando(tecla) && !tecla.text().isEmpty() && tecla.text()[0].isPrint() && tecla.key() != Qt::Key_Space;
+}
+
+/// "s" and "a" may begin a name. "s" and "3", "s" and "C", or "s" and "s" are an answer and what comes after it.
+bool SegueNaPalavra(const QKeyEvent &letra, const QKeyEvent &outra)
+{
+    return EhTexto(outra) && outra.key() != letra.key() && !outra.text()[0].isDigit()
+        && !(letra.text()[0].isLower() && outra.text()[0].isUpper());
 }
 
 }
@@ -154,7 +194,7 @@ void TnTeclado::Abriu(const QWidget &janela)
 {
     Fechando(); // forgets the ones that have ended: this window may get an event loop in their place
     if (janela.isModal())
-        modais.push_back({&janela, thread()->loopLevel()});
+        modais.push_back({&janela, thread()->loopLevel(), resposta ? resposta + ulong(respondida.elapsed()) : 0});
     if (!fila.empty())
         Acordar();
 }
@@ -280,15 +320,24 @@ bool TnTeclado::Chegou(QWindow &janela, const QKeyEvent &tecla)
     }
     // Quick strokes, as of a scanner or over a slow network, come together and only look like a key that is held down.
     const bool segurada = tecla.isAutoRepeat() && tecla.timestamp() - pressionada > 8;
-    if (tecla.type() == QEvent::KeyPress)
+    int acentoDela = 0;
+    if (tecla.type() == QEvent::KeyPress && SoMudaOutra(tecla) && tecla.key() >= Qt::Key_Dead_Grave)
+        acentoSolto = tecla.key();
+    else if (tecla.type() == QEvent::KeyPress && !SoMudaOutra(tecla)) {
+        acentoDela = std::exchange(acentoSolto, 0);
+        if (const ulong desde = tecla.timestamp() - pressionada; !tecla.isAutoRepeat() && desde < Pausa)
+            passo = (3 * passo + desde) / 4;
         pressionada = tecla.timestamp();
+    }
+    if (tecla.type() == QEvent::KeyPress)
+        chegada.start();
     // Held down, it doesn't run ahead of the program; a letter or digit is never left out.
     const auto espera = [&](const TnTecla &outra) { return outra.Evento->type() == tecla.type() && outra.Evento->key() == tecla.key(); };
     if (!segurada || (!tecla.text().isEmpty() && tecla.text()[0].isPrint()) || std::ranges::none_of(fila, espera)) {
         // Work can be given up at any time, also by whoever has typed on meanwhile.
         const bool desiste =
             tecla.type() == QEvent::KeyPress && tecla.key() == Qt::Key_Escape && dynamic_cast<const IAguarde *>(WidgetDe(&janela));
-        fila.insert(desiste ? fila.begin() : fila.end(), {std::shared_ptr<QKeyEvent>(tecla.clone()), &janela, segurada});
+        fila.insert(desiste ? fila.begin() : fila.end(), {ComAcento(tecla, acentoDela), &janela, segurada});
         Acordar();
     }
     return true;
@@ -323,6 +372,7 @@ void TnTeclado::timerEvent(QTimerEvent *)
 bool TnTeclado::EmDia(QWindow &clicada)
 {
     const QPointer<QWindow> viva(&clicada);
+    chegada.invalidate(); // who clicks isn't typing a text
     while (!fila.empty() && Destino(fila.front()) != Esperar)
         Passar();
     return viva && !Fechando();
@@ -342,8 +392,11 @@ void TnTeclado::Passar()
             continue;
         if (!fila.empty())
             Acordar(); // this key may open a window or a menu that is to have the next
-        if (tecla.Evento->type() == QEvent::KeyPress)
+        if (tecla.Evento->type() == QEvent::KeyPress) {
             ultima = tecla.Evento->keyCombination();
+            if (tecla.Evento->timestamp() != resposta)
+                resposta = 0;
+        }
         const QWidget *agora = DeAgora();
         // An open list has the keys: by way of the window behind it, Enter would choose and then go on to the next field.
         const QWidget *lista = QApplication::activePopupWidget();
@@ -372,7 +425,49 @@ TnTeclado::TnDestino TnTeclado::Destino(const TnTecla &tecla)
         const bool impaciente = tecla.Segurada || (EhComando(*tecla.Evento) && tecla.Evento->keyCombination() == ultima);
         return impaciente ? Perder : Esperar;
     }
-    return dela ? Seguir : NaoPedida(modal) ? Perder : Desviar;
+    if (!NaoPedida(modal))
+        return dela ? Seguir : Desviar;
+    const bool vista = !modais.empty() && modais.back().Desde && tecla.Evento->timestamp() >= modais.back().Desde;
+    const TnDestino destino = dela ? Seguir : vista ? Desviar : Perder;
+    const auto *pergunta = dynamic_cast<const IPergunta *>(modal);
+    return pergunta && tecla.Evento->type() == QEvent::KeyPress ? Responder(*pergunta, *tecla.Evento, destino) : destino;
+}
+
+/// How long the next letter of a text takes at most, in milliseconds.
+int TnTeclado::Espera() const { return qBound(350, int(passo) * 5 / 2, 600); }
+
+/// A letter waits until it is clear that it stands alone. A text answers nothing, nor does what follows it without a pause; Esc does.
+TnTeclado::TnDestino TnTeclado::Responder(const IPergunta &pergunta, const QKeyEvent &tecla, TnDestino destino)
+{
+    if (SoMudaOutra(tecla) || tecla.key() == Qt::Key_Escape)
+        return destino;
+    const ulong hora = tecla.timestamp();
+    const auto depois = std::find_if(fila.begin() + 1, fila.end(), [](const TnTecla &outra) {
+        return outra.Evento->type() == QEvent::KeyPress && !SoMudaOutra(*outra.Evento);
+    });
+    const bool sozinha = depois == fila.end();
+    QAbstractButton *botao = pergunta.Botao(tecla);
+    const bool palavra = EhTexto(tecla)
+        && (!botao
+            || (!sozinha && SegueNaPalavra(tecla, *depois->Evento)
+                && depois->Evento->timestamp() - std::prev(depois)->Evento->timestamp() < ulong(Espera())));
+    const ulong desdeTexto = texto ? hora - texto : Pausa;
+    if (palavra || desdeTexto < Pausa) {
+        if (palavra || desdeTexto < ulong(Espera()))
+            texto = hora;
+        if (botao)
+            botao->setDown(false);
+        return Perder;
+    }
+    if (!botao || destino == Perder)
+        return destino;
+    if (sozinha && chegada.isValid() && chegada.elapsed() < Espera()) {
+        botao->setDown(true);
+        return Esperar;
+    }
+    resposta = hora;
+    respondida.start();
+    return destino;
 }
 
 /// As the desktop would bring it now, so that all that belongs to a key is looked at, such as what else it means on this keyboard.

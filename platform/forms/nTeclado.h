@@ -9,9 +9,17 @@
 #include <memory>
 #include <vector>
 
+class QAbstractButton;
+
 /// A window that opens without being asked for, such as a question: a key that was pressed before it was there can't be meant for it.
 struct INaoPedida {
     virtual ~INaoPedida() = default;
+};
+
+/// A question that is answered by letters. One among others is a text, typed by somebody who hasn't seen the question yet.
+struct IPergunta : INaoPedida {
+    /// The one that this key presses.
+    virtual QAbstractButton *Botao(const QKeyEvent &tecla) const = 0;
 };
 
 /// A window that only says that the program is at work: the keys wait for what comes after it.
@@ -27,6 +35,7 @@ void EnfileirarTecla(QWindow &janela, QEvent::Type tipo, QKeyCombination tecla, 
 /// when all that the one before has caused has happened, and into the window that it has led to.
 /// - While a dialog closes, nothing is typed before its caller has had the answer.
 /// - What was pressed before a dialog was there is typed into it, or lost if nobody has asked for that.
+/// - A letter answers a question when no other one follows it at once.
 class TnTeclado final : public QObject, QAbstractNativeEventFilter {
 public:
     TnTeclado();
@@ -46,7 +55,8 @@ private:
     };
     struct TnModal {
         const QWidget *Janela;
-        int Nivel; ///< of the event loop in which it was opened
+        int Nivel;   ///< of the event loop in which it was opened
+        ulong Desde; ///< when it would have come if the answer before it hadn't waited; 0 if there was none
         bool Fechada = false;
     };
     enum TnDestino { Seguir, Desviar, Esperar, Perder };
@@ -59,6 +69,8 @@ private:
     bool Composta(const QObject &receptor, const QInputMethodEvent &letra);
     bool Chegou(QWindow &janela, const QKeyEvent &tecla);
     TnDestino Destino(const TnTecla &tecla);
+    TnDestino Responder(const IPergunta &pergunta, const QKeyEvent &tecla, TnDestino destino);
+    int Espera() const;
     bool EmDia(QWindow &clicada);
     void Passar();
     void Digitar(const QKeyEvent &tecla, QWindow *janela);
@@ -74,11 +86,17 @@ private:
     int reenviadas = 0;                       ///< … that haven't come back yet
     const QKeyEvent *digitada = nullptr;      ///< the key that is on its way to its window
     ulong pressionada = 0;                    ///< when the last key was pressed
+    ulong passo = 100;                        ///< from one key to the next, as this person types
+    ulong texto = 0;                          ///< when somebody last typed a text into a question
+    ulong resposta = 0;                       ///< when the letter was pressed that is answering one
+    QElapsedTimer respondida;                 ///< since it was given to the question
+    QElapsedTimer chegada;                    ///< since the last key has come; the next letter of a text follows at once
     int relogio = 0;
     QElapsedTimer fechou;       ///< when a window has closed last
     quint32 pedidoDeFechar = 0; ///< what the desktop calls it
     bool fechar = false;        ///< the person has asked the desktop to close a window
     QString acento;             ///< of a letter that is put together on the screen
+    int acentoSolto = 0;        ///< the key of one that nobody has put together with its letter
     bool mostraAcentos = false; ///< the input method does so; it hands over its keys at once
     int nivel = -1;             ///< of the event loop in which a key is being typed
     bool vez = false;           ///< the next key's turn has come

@@ -15,8 +15,8 @@ inline QStringList TeclasDe(const QString &texto)
     return teclas;
 }
 
-/// Into the window that has the keys now, as the desktop brings it.
-inline void Pressionar(const QString &tecla)
+/// Into the window that has the keys now, as the desktop brings it. With the time in milliseconds at which it was pressed.
+inline void PressionarAs(ulong hora, const QString &tecla)
 {
     const QWidget *aberta = QApplication::activePopupWidget() ? QApplication::activePopupWidget() : QApplication::activeModalWidget();
     if (!aberta)
@@ -33,8 +33,9 @@ inline void Pressionar(const QString &tecla)
                                          : QString();
     const QKeyCombination codigo = nome.isEmpty() ? QKeyCombination(Qt::Key(tecla[0].toUpper().unicode())) : QKeySequence(nome)[0];
     for (const QEvent::Type tipo : {QEvent::KeyPress, QEvent::KeyRelease})
-        EnfileirarTecla(*janela, tipo, codigo, texto);
+        EnfileirarTecla(*janela, tipo, codigo, texto, false, hora);
 }
+inline void Pressionar(const QString &tecla) { PressionarAs(0, tecla); }
 
 /// Until also a busy machine has typed them all.
 inline void EsperarTeclas(qsizetype quantas)

@@ -185,6 +185,59 @@ TEST_F(TeclasAdiantadas, AQuestionIsAnsweredOnceAndOnlyByWhoeverHasSeenIt)
     EXPECT_EQ(Moram(), "Bruno - -,Carla - -");
 }
 
+TEST_F(TeclasAdiantadas, ALetterAnswersAQuestionButATextDoesnt)
+{
+    QLineEdit linha;
+    linha.show();
+    linha.activateWindow();
+    ulong hora = 0;
+    const auto perguntar = [&](const QString &texto, ulong passo, const QStringList &botoes = {"Sim", "Não", "Cancelar"}) {
+        QTimer pessoa;
+        pessoa.callOnTimeout([&] {
+            if (!QApplication::activeModalWidget())
+                return;
+            pessoa.stop();
+            hora += 5000;
+            for (const QString &tecla : TeclasDe(texto))
+                PressionarAs(hora += passo, tecla);
+        });
+        pessoa.start(20);
+        return nMessageDlg("Deseja gravar as alterações?", mtConfirmation, botoes, int(botoes.size()) - 1);
+    };
+    struct {
+        const char *Teclas;
+        ulong Passo; ///< milliseconds from one key to the next
+        int Resposta;
+        const char *Depois; ///< what the form gets
+    } const casos[] = {
+        {"n", 100, 1, ""},
+        {"{Tab}{Return}", 100, 0, ""},
+        {"Carlos Souza{Tab}{Return}{Esc}", 100, -1, ""},
+        {"sandra{Alt+N}{Return}{Esc}", 250, -1, ""},
+        {"1{Tab}1{Tab}{Return}{Esc}", 300, -1, ""},
+        {"sCarlos", 100, 0, "Carlos"}, // a practised person doesn't wait for the next record
+        {"n3{Return}", 100, 1, "3"},
+        {"scarlos", 700, 0, "carlos"},
+    };
+    for (const auto &caso : casos) {
+        linha.clear();
+        EXPECT_EQ(perguntar(caso.Teclas, caso.Passo), caso.Resposta) << caso.Teclas;
+        linha.activateWindow(); // no desktop does it here
+        EsperarTeclas(20);
+        EXPECT_EQ(linha.text(), caso.Depois) << caso.Teclas;
+    }
+    EXPECT_EQ(perguntar("ab {Return}{Esc}", 100, {"Ok"}), -1) << "it would be closed unseen";
+
+    // Of two questions in a row the second one has the second letter.
+    EXPECT_EQ(perguntar("ss", 3000), 0);
+    QTimer::singleShot(5000, &linha, [] {
+        if (QWidget *aberta = QApplication::activeModalWidget())
+            aberta->close();
+    });
+    EXPECT_EQ(nMessageDlg("Também as parcelas?", mtConfirmation, {"Sim", "Não"}, 1), 0);
+    EXPECT_EQ(linha.text(), "carlos");
+}
+
 TEST_F(TeclasAdiantadas, TheKeysOfADialogThatHasEndedAreThoseOfWhatFollows)
 {
     // As after the login: the program's own event loop begins where that of the dialog was.
@@ -244,6 +297,9 @@ TEST_F(TeclasAdiantadas, ALetterWhoseAccentIsShownFirstKeepsItsPlace)
     Adiantar("o");
     EsperarTeclas(4); // those before it
     EXPECT_EQ(serra.text(), "Marão");
+    EnfileirarTecla(*serra.windowHandle(), QEvent::KeyPress, Qt::Key_Dead_Tilde, {}); // typed where there was no text
+    Adiantar("Oes");
+    EXPECT_EQ(serra.text(), "MarãoÕes");
     serra.hide();
 
     Executar("insert into NOTA values (1, 1, 'velha', 'antiga')");
