@@ -458,14 +458,14 @@ TnFraControle::TnSaida TnFraControle::ReagirASaida()
 
 void TnFraControle::Saindo()
 {
+    const bool ativa = isActiveWindow();
     const bool fica = !Confirmar() || (!std::exchange(saiu, false) && ReagirASaida() == FicaAqui);
     mudou &= fica;
+    if (ativa && !QApplication::activeWindow()) // behind a question, as above: the next field must see that it gets the keys
+        QApplication::setActiveWindow(window());
     if (fica)
         QTimer::singleShot(0, this, [this] {
-            if (!isVisible()) // the person may have gone to another form
-                return;
-            setFocus(Qt::OtherFocusReason);
-            if (!digitando) // behind a question the window isn't active yet, and doesn't tell
-                SelecionarConteudo();
+            if (isVisible()) // the person may have gone to another form
+                setFocus(Qt::OtherFocusReason);
         });
 }
