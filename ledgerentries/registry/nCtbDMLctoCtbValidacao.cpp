@@ -132,6 +132,7 @@ void TnCtbDMLctoCtb::ExigirPeriodoSelecionado()
     const TDateTime de = DataInicialSelecao(), ate = DataFinalSelecao();
     if (!de || (Data() >= de && Data() <= ate))
         return;
+    VerificarLimiteUsuario(); // a month that is closed to the person isn't offered
     const bool doExercicio = Data() >= DataInicialExerc() && Data() <= DataFinalExerc();
     const bool passa = doExercicio && PodeConfigurarVisual() && !EhCloud()
         && (periodoProprio.isEmpty() ? PassarAoMes(Data(), SelecaoDataInicial, SelecaoDataFinal) : DesejaPassarAoMes(Data()));

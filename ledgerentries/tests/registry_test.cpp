@@ -183,6 +183,10 @@ TEST_F(Entries, ALimitedUserStaysInsideTheWindow)
     EXPECT_THAT(Excluir(), Diz("período liberado"));
     EXPECT_EQ(Gravar(Lancamento(Dia(20), Luz, Caixa, 1)), "");
     EXPECT_THAT(Alterar({{"DATALCTOCTB", Dia(21)}}), Diz("período liberado"));
+    Dados().Append();
+    Dados()["DATALCTOCTB"] = Dia(10, 6);
+    EXPECT_THAT(Recusa([&] { Sair("DATALCTOCTB"); }), Diz("período liberado")) << "a closed month isn't offered";
+    Dados().Cancel();
     Executar("update CFGEMPRESACTB set DATAFINALLCTOUSU = null");
     EXPECT_THAT(Gravar(Lancamento(Dia(12), Luz, Caixa, 1)), Diz("não foi informado"));
 }

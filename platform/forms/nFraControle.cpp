@@ -3,7 +3,7 @@
 #include "nCorControle.h"
 #include "nCores.h"
 #include "nDialogos.h"
-#include "nEditores.h"
+#include "nEditorTexto.h"
 #include "nDMClientDataSet.h"
 #include "nDMSelecao.h"
 #include "nDateUtil.h"
@@ -458,14 +458,20 @@ TnFraControle::TnSaida TnFraControle::ReagirASaida()
 
 void TnFraControle::Saindo()
 {
+    const bool ativa = isActiveWindow();
     const bool fica = !Confirmar() || (!std::exchange(saiu, false) && ReagirASaida() == FicaAqui);
     mudou &= fica;
+    if (ativa && !QApplication::activeWindow()) { // behind a question, as above: the next field must see that it gets the keys
+        QApplication::setActiveWindow(window());
+        // The release of the click that has led there went to the question, and would have chosen all of a number.
+        QTimer::singleShot(0, window(), [janela = window()] {
+            if (auto *linha = dynamic_cast<TnLinhaDeTexto *>(janela->focusWidget()); linha && linha->PorInteiro())
+                linha->selectAll();
+        });
+    }
     if (fica)
         QTimer::singleShot(0, this, [this] {
-            if (!isVisible()) // the person may have gone to another form
-                return;
-            setFocus(Qt::OtherFocusReason);
-            if (!digitando) // behind a question the window isn't active yet, and doesn't tell
-                SelecionarConteudo();
+            if (isVisible()) // the person may have gone to another form
+                setFocus(Qt::OtherFocusReason);
         });
 }

@@ -40,9 +40,11 @@ void TnMobDMPESSOA::DataModuleCreate()
 {
     TnDMClientDataSet::DataModuleCreate();
     realtymenuDCPESSOA_U::CifrarNomes(*this);
-    // A number of one kind says nothing as another one.
-    PegarDefinicao("TIPOINSCFEDERAL").OnChange = [this](TField &) {
-        Campo("INSCFEDERAL").Clear();
+    // A number of one kind says nothing as another one. It may have been typed before its kind was chosen.
+    PegarDefinicao("TIPOINSCFEDERAL").OnChange = [this](TField &tipo) {
+        if (TField &numero = Campo("INSCFEDERAL");
+            tipo.AsInteger() == ifExterior || !ValidarInscrFederal(TipoDoNumero(tipo.AsInteger()), numero.AsString()))
+            numero.Clear();
         ConfigurarCampo(nullptr);
     };
     Campo("DATABAIXA").OnChange = [this](TField &data) { Campo("BAIXADO") = data.AsDateTime() == TDateTime() ? "0" : "1"; };

@@ -18,6 +18,8 @@ public:
     void DepoisConfigurar(TnFormulario &form) override;
     void Executar() override;
     void ValidarDados(const I::TConciliacaoBancariaParams &params);
+    /// That of the rows, whatever was typed since.
+    QString Periodo() const { return Variant(params.DataInicial).AsString() + " a " + Variant(params.DataFinal).AsString(); }
     /// Shows what an entry's own window has changed since. Ticks and places stay.
     void Reler();
 

@@ -81,7 +81,7 @@ public:
     void InformarExisteCategoria(bool existe) override
     {
         processo.CdsExtratoBancario["CATEGORIA"].Visible = existe;
-        const QString periodo = processo.Param("pDataInicial").AsString() + " a " + processo.Param("pDataFinal").AsString();
+        const QString periodo = processo.Periodo();
         for (const TnLado &lado : {extrato, lctos}) {
             lado.Grid->ConfigurarGridFields();
             lado.Saldos->nLabelPeriodo->setText(periodo);

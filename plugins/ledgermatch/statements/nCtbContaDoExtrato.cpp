@@ -160,20 +160,6 @@ TnDestino ProcurarConta(const TnOrigem &origem)
     return {empresa, estab, conta["CONTACTB"].AsInteger(), conta["CODIGOCONTABANCARIA"].AsInteger()};
 }
 
-int64_t ContaDoTexto(const QString &texto, const TnDestino &destino)
-{
-    const QStringList linhas = Linhas(texto);
-    const TnOrigem origem = texto.contains('<') ? DeOFX(acOFX, texto)
-        : linhas[0].size() == 240               ? DeCNAB240(linhas)
-                                                : TnOrigem{.Banco = Trecho(linhas[0], 77, 79), .Conta = Trecho(linhas.value(1), 31, 40)};
-    const auto contas = TemConta(origem) ? Cadastradas(origem) : nullptr;
-    for (; contas && !contas->Eof(); contas->Next())
-        if (const TnClientDataSet &conta = *contas; conta["CODIGOEMPRESA"].AsInteger() == destino.Empresa
-            && conta["CODIGOESTAB"].AsInteger() == destino.Estab && conta["CONTACTB"].AsInteger() == destino.ContaCtb)
-            return conta["CODIGOCONTABANCARIA"].AsInteger();
-    return 0;
-}
-
 QString TextoDaConta(const std::vector<TnTextoDeConta> &textos, const TnDestino &destino)
 {
     QStringList doRazao, semDono, semDonoNemLinhas, nomes;

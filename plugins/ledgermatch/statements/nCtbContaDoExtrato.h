@@ -23,8 +23,6 @@ TnOrigem Reconhecer(const QString &arquivo, const QString &texto);
 /// The agency and account of a file of 240 positions are registered where they are new. Raises a link for a file that names no
 /// account, and for an account that isn't registered or has no ledger account.
 TnDestino ProcurarConta(const TnOrigem &origem);
-/// The bank account that the text names, if it is behind this ledger account; else 0.
-int64_t ContaDoTexto(const QString &texto, const TnDestino &destino);
 /// Of the texts of several accounts, that of the bank account behind this ledger account: the one registered for it, even without
 /// movement, or else the only one that isn't registered for another.
 QString TextoDaConta(const std::vector<nCtbExtrato::TnTextoDeConta> &textos, const TnDestino &destino);

@@ -23,40 +23,26 @@ namespace {
 
 constexpr auto nCtbSTipoContaInvalida = "A conta não existe ou é sintética, e não aceita lançamentos!";
 
-/// Behind a ledger account of several bank accounts, a stored identifier begins with the one whose line it is: "6|N1002C".
-const QRegularExpression ComDono("^[0-9]+\\|");
-
-/// The bank's own one. That of another account stays as it is.
-QString Identificador(const TnClientDataSet &linha, const QString &dono)
-{
-    const TField &campo = linha["IDENTIFLCTOBANC"];
-    QString texto = Trim(campo.AsString());
-    if (dono.isEmpty() || texto.startsWith(dono))
-        texto.remove(ComDono);
-    return texto.left(campo.Size - dono.size());
-}
-
 /// What makes two lines the same movement. The grid has cut its texts as the table does. Some banks number the lines of each file
 /// anew.
-QString Movimento(const TnClientDataSet &linha, const QString &dono, bool comNumeros)
+QString Movimento(const TnClientDataSet &linha, bool comNumeros)
 {
     QStringList partes{QString::number(linha["VALORLCTO"].AsFloat(), 'f', 2)};
     for (const char *campo : {"DATALCTOBANC", "NATURLCTO", "DESCRBANCO"})
         partes << Trim(linha[campo].AsString());
     if (comNumeros)
-        partes << Trim(linha["NUMERODCTO"].AsString()) << Identificador(linha, dono);
+        partes << Trim(linha["NUMERODCTO"].AsString()) << Trim(linha["IDENTIFLCTOBANC"].AsString());
     return partes.join('\n');
 }
 
 /// Whether both lines have a number of their own, and not the same one. Some banks count the lines of each day anew in each file.
-bool OutroNumero(const TnClientDataSet &linha, const TnClientDataSet &gravada, const QString &dono)
+bool OutroNumero(const TnClientDataSet &linha, const TnClientDataSet &gravada)
 {
     const QRegularExpression semNumero("^0?$|^" + FormatDateTime("yyyymmdd", linha["DATALCTOBANC"].AsDateTime()) + "[0-9]{1,6}$");
-    const auto outro = [&](const QString &novo, const QString &antigo) {
+    return std::ranges::any_of(std::initializer_list<const char *>{"NUMERODCTO", "IDENTIFLCTOBANC"}, [&](const char *campo) {
+        const QString novo = Trim(linha[campo].AsString()), antigo = Trim(gravada[campo].AsString());
         return novo != antigo && !novo.contains(semNumero) && !antigo.contains(semNumero);
-    };
-    return outro(Trim(linha["NUMERODCTO"].AsString()), Trim(gravada["NUMERODCTO"].AsString()))
-        || outro(Identificador(linha, dono), Identificador(gravada, dono));
+    });
 }
 
 /// Without leading zeros where it is a number; none is "0".
@@ -147,9 +133,6 @@ void TnCtbDPImportExtratoConciliacao::Ler()
             contas, {destino[0].AsInteger(), destino[1].AsInteger(), destino[2].AsInteger(), Param("pCodigoContaBancaria").AsInteger()});
     extrato = nCtbExtrato::LerExtrato(int(Param("pTipoArquivo").AsInteger()), texto);
     deCartao = nCtbExtrato::EhDeCartao(texto);
-    conta = Param("pCodigoContaBancaria").AsInteger();
-    if (conta == 0)
-        conta = nCtbContaDoExtrato::ContaDoTexto(texto, {destino[0].AsInteger(), destino[1].AsInteger(), destino[2].AsInteger()});
 }
 
 void TnCtbDPImportExtratoConciliacao::ProcessarSaldos()
@@ -241,9 +224,7 @@ void TnCtbDPImportExtratoConciliacao::GravarLctoBancario()
                           : PegarProximoCodigo("CONCBANCLCTO", "SEQLCTOBANC",
                                                "CODIGOEMPRESA = ? and CODIGOESTAB = ? and CONTACTB = ? and DATALCTOBANC = ?", valores);
     valores.push_back(sequencia);
-    valores.push_back(OuNulo(linha["NUMERODCTO"]));
-    valores.push_back(dono.isEmpty() ? OuNulo(linha["IDENTIFLCTOBANC"]) : Variant(dono + Identificador(linha, dono)));
-    for (const char *campo : {"NATURLCTO", "VALORLCTO", "DESCRBANCO", "CONCILLCTOCTB", "ORIGEMDADO"})
+    for (const char *campo : {"NUMERODCTO", "IDENTIFLCTOBANC", "NATURLCTO", "VALORLCTO", "DESCRBANCO", "CONCILLCTOCTB", "ORIGEMDADO"})
         valores.push_back(OuNulo(linha[campo]));
     valores.push_back(linha["CODIGOCATLAN"].AsInteger() ? linha["CODIGOCATLAN"].AsVariant() : Variant());
     InsertRegistro("CONCBANCLCTO",
@@ -268,17 +249,8 @@ void TnCtbDPImportExtratoConciliacao::MostrarLctosBancarios()
     }
 
     VariantList valores = Destino();
-    // Of two bank accounts behind one ledger account, an equal fee of the same day is another one. Lines that don't say whose they are
-    // came before the second account did.
-    const Variant contas = PegarValorCampo("BANCOCONTA", "count(*), min(CODIGOCONTABANCARIA)",
-                                           "CODIGOEMPRESA = ? and CODIGOESTAB = ? and CONTACTB = ?", valores);
-    const bool umaConta = contas[0].AsInteger() < 2;
-    dono = umaConta || conta == 0 ? QString() : QString("%1|").arg(conta);
-    const auto destaConta = [&](const TnClientDataSet &gravada) {
-        const QString identificador = gravada["IDENTIFLCTOBANC"].AsString();
-        return umaConta
-            || (identificador.contains(ComDono) ? conta != 0 && identificador.startsWith(dono) : conta == contas[1].AsInteger());
-    };
+    // Of two bank accounts behind one ledger account, an equal fee of the same day is another one.
+    const bool umaConta = PegarQtdRegistro("BANCOCONTA", "CODIGOEMPRESA = ? and CODIGOESTAB = ? and CONTACTB = ?", valores) < 2;
     valores.insert(valores.end(), {extrato.Primeiro, extrato.Ultimo});
     const auto gravadas = ExecutarSQL( // "+ 0": the index of the keys would be read from its beginning for each line
         "select C.DATALCTOBANC, C.SEQLCTOBANC, C.NUMERODCTO, C.IDENTIFLCTOBANC, C.NATURLCTO, C.VALORLCTO, C.DESCRBANCO, C.CONCILLCTOCTB, "
@@ -291,22 +263,24 @@ void TnCtbDPImportExtratoConciliacao::MostrarLctosBancarios()
         valores);
     std::set<TnClientDataSet::TBookmark> usadas; // each stored line answers for one of the file
     for (const bool comNumeros : {true, false}) {
+        if (!comNumeros && !umaConta)
+            break;
         std::map<QString, std::deque<TnClientDataSet::TBookmark>> livres;
         gravadas->ForEach([&] {
-            if (!usadas.contains(gravadas->GetBookmark()) && (comNumeros || destaConta(*gravadas)))
-                livres[Movimento(*gravadas, dono, comNumeros)].push_back(gravadas->GetBookmark());
+            if (!usadas.contains(gravadas->GetBookmark()))
+                livres[Movimento(*gravadas, comNumeros)].push_back(gravadas->GetBookmark());
         });
         for (size_t i = 0; i < linhas.size() && !livres.empty(); ++i) {
             nClientDataSet.GotoBookmark(linhas[i]);
             if (!nClientDataSet["OBS"].IsNull())
                 continue;
-            const auto iguais = livres.find(Movimento(nClientDataSet, dono, comNumeros));
+            const auto iguais = livres.find(Movimento(nClientDataSet, comNumeros));
             if (iguais == livres.end())
                 continue;
             // Banks number an account's lines anew whenever the file is fetched. On a card's bill equal ones may be those of several cards.
             const auto achada = std::ranges::find_if(iguais->second, [&](const TnClientDataSet::TBookmark &gravada) {
                 gravadas->GotoBookmark(gravada);
-                return !deCartao || !OutroNumero(nClientDataSet, *gravadas, dono);
+                return !deCartao || !OutroNumero(nClientDataSet, *gravadas);
             });
             if (achada == iguais->second.end())
                 continue;

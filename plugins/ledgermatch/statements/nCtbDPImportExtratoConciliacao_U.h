@@ -56,8 +56,6 @@ private:
 
     nCtbExtrato::TnExtrato extrato;
     bool deCartao = false;
-    int64_t conta = 0;                              ///< the bank account; 0 when it isn't known
-    QString dono;                                   ///< … as stored lines name it, where several share the ledger account
     std::map<TDateTime, int64_t> sequencias;        ///< the last one given on each day
     std::vector<TnClientDataSet::TBookmark> linhas; ///< of the grid, one for each of the statement
 };

@@ -249,34 +249,6 @@ TEST_F(Bank, OfAStatementThatSharesDaysWithTheLastOneOnlyTheNewLinesAreStored)
     EXPECT_THAT(Importar(Ofx(tarifa).replace("12345-6", "65432-1")), Diz("importados: 1"));
 }
 
-TEST_F(Bank, BankAccountsBehindOneLedgerAccountKeepTheirLinesApartHoweverTheyAreNumbered)
-{
-    // Each time that a file is fetched, its lines get other numbers.
-    auto arquivo = [busca = 0](const char *conta, const QString &linhas) mutable {
-        return Ofx(linhas).replace("12345-6", conta).replace(QString(81, '7'), QString("N10%1C:05/03/24:10.0:0012: TARIFA").arg(++busca));
-    };
-    const char *azul = "12345-6", *outra = "65432-1";
-    const QString tarifa = Mov("0305", "-10", "TARIFA"), compra = Mov("0306", "-20", "CARTAO");
-    EXPECT_THAT(Importar(arquivo(azul, tarifa + compra)), Diz("importados: 2")); // it was alone then
-    Executar("insert into CONTABANCARIA values (6, 237, 77, 65432, '1')");
-    Linha("BANCOCONTA", "CODIGOESTAB, CONTACTB, CODIGOCONTABANCARIA", {1, 11, 6});
-    EXPECT_THAT(Importar(arquivo(outra, tarifa)), Diz("importados: 1"));
-    EXPECT_THAT(Importar(arquivo(azul, tarifa + compra + compra)), testing::AllOf(Diz("importados: 1"), Diz("existentes: 2")));
-    EXPECT_THAT(Importar(arquivo(outra, tarifa + compra + compra)), testing::AllOf(Diz("importados: 2"), Diz("existentes: 1")));
-    for (const char *conta : {azul, outra})
-        EXPECT_THAT(Importar(arquivo(conta, tarifa + compra + compra)), Diz("existentes: 3"));
-    EXPECT_EQ(Linhas("select DESCRBANCO, count(*) from CONCBANCLCTO group by 1"), "CARTAO,4; TARIFA,2");
-
-    const auto janela = ExigirDMNovo<TnDMPowerParamGrid>("TnCtbDPImportExtratoConciliacao"); // there nobody has to name the bank account
-    for (const auto &[campo, valor] : {std::pair("pCodigoEstab", Variant(1)),
-                                       {"pContaCtb", 11},
-                                       {"pTipoArquivo", 2},
-                                       {"pConteudoArquivo", arquivo(outra, tarifa + compra + compra + tarifa)}})
-        janela->Param(campo) = valor;
-    janela->Executar();
-    EXPECT_EQ(Linhas("select DESCRBANCO, count(*) from CONCBANCLCTO group by 1"), "CARTAO,4; TARIFA,3");
-}
-
 TEST_F(Bank, TheBanksBalanceLinesAreNoMoney)
 {
     Configurar("VALIDARSALDO = '1'");

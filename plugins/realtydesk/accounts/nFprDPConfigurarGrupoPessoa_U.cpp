@@ -18,6 +18,7 @@ void TnFprDPConfigurarGrupoPessoa::DataModuleCreate()
     TnDPGradeEditavel::DataModuleCreate();
     ActionCancelar = true;
     MostrarParams = "pTipoGrupoPessoa";
+    Campo("pCodigoPessoaFin").InUpdate = false; // the next run is for all
     nDBGrid.ConfirmaExclusao = false;
     nDBGrid.OnKeyDown = [this](const QString &tecla) { return Tecla(tecla); };
     nCdsDados.BeforeInsert = nCdsDados.BeforeDelete = SoDaPessoa(Abort);

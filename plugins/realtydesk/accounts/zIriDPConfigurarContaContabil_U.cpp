@@ -45,6 +45,7 @@ void TnMobDPConfigurarContaContabil::DataModuleCreate()
     TnDPGradeEditavel::DataModuleCreate();
     MsgExibir = true;
     MostrarParams = "pTipoGrupoPessoa";
+    Campo("pCodigoPessoaFin").InUpdate = false; // the next run is for all
     nDBGrid.ConfirmaExclusao = false;
     nDBGrid.OnDblClick = [this] { Selecionar(); };
     Coluna("CodigoConta").OnSetText = DigitarConta;

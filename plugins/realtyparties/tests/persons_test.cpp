@@ -35,6 +35,17 @@ TEST_F(Pessoas, ANumberIsKeptWithItsSignsAndStandsForOnePerson)
     dados.Edit();
     pessoas.Campo("APELIDO") = "Aninha";
     dados.Post(); // her own number is no repetition
+
+    dados.Append();
+    pessoas.Campo("INSCFEDERAL") = "529.982.247-25"; // before its kind
+    for (const auto &[tipo, fica] : {std::pair("CPF", true), {"CNPJ", false}}) {
+        TField &campo = pessoas.Campo("TIPOINSCFEDERAL");
+        campo.SetText(tipo);
+        campo.Definicao.OnChange(campo);
+        EXPECT_EQ(!pessoas.Campo("INSCFEDERAL").IsNull(), fica) << tipo;
+    }
+    dados.Cancel();
+    dados.First();
     dados.Edit();
     pessoas.Campo("TIPOINSCFEDERAL").Clear();
     EXPECT_EQ(Recusa([&] { dados.Post(); }), "TIPOINSCFEDERAL Não foi escolhido nem um Tipo de Inscrição Federal.");

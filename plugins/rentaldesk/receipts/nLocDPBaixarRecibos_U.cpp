@@ -107,7 +107,9 @@ protected:
 
     void npqPowerParamParamChange(TnpqParamItem param) override
     {
-        TnLocDPRevisao::npqPowerParamParamChange(param);
+        // How owners are paid matters when the rows are stored, and may be asked for only then.
+        if (!InStrArray(param.Campo.FieldName, {"pForma", "pCodigoContaBanc", "pNumeroCheque"}))
+            TnLocDPRevisao::npqPowerParamParamChange(param);
         if (Trata(&param.Campo, "pCodigoContaBanc"))
             TrocarCheque();
     }

@@ -1251,11 +1251,16 @@ TEST_F(Balcao, OwnersArePaidAsTheirPropertySays)
     };
     EXPECT_NE(pagar().find("Ana recebe de formas diferentes por seus imóveis."), std::string::npos);
     escolha.emplace_back("pCodigoImovel", 1);
-    EXPECT_NE(pagar().find("para o repasse a Ana."), std::string::npos);
+    auto &baixar = Rodar("TnLocDPBaixarRecibos", escolha);
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    EXPECT_NE(Dito().find("para o repasse a Ana."), std::string::npos);
     EXPECT_EQ(Linhas("select * from TITULOSBAIXA"), "");
 
     escolha.emplace_back("pCodigoContaBanc", 3);
-    EXPECT_NE(pagar().find("Remessa 1: transferir 200,01 a Ana, banco 1, agência 95, conta 123"), std::string::npos);
+    baixar.Param("pCodigoContaBanc") = 3; // the marks stay
+    Tecla(Qt::Key_F4);
+    EXPECT_NE(Dito().find("Remessa 1: transferir 200,01 a Ana, banco 1, agência 95, conta 123"), std::string::npos);
     EXPECT_EQ(Linhas("select CODIGOPESSOAFIN, CODIGOCONTABANCPES, VALORPAGAMENTO, TIPOREPASSE from REMESSADET order by SEQREMESSADETALHE"),
               "7 1 200.01 3|7 4 399.99 3");
     EXPECT_EQ(Linhas("select CODIGOPESSOAFIN from TITULOSCARTEIRA"), "8");
