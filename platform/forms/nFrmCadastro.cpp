@@ -244,7 +244,7 @@ void TnFrmCadastro::EstadoMudou(TnClientDataSet &dados)
 {
     propostos.clear();
     mudados.clear();
-    largouNova = false;
+    largouNova &= dados.State() != dsInsert;
     for (int i = 0; dados.State() == dsInsert && i < dados.FieldCount(); ++i)
         propostos.push_back(dados.Fields(i).AsVariant());
     ConfigurarBotoes();

@@ -1027,6 +1027,13 @@ TEST_F(FormCadastro, WhoLooksElsewhereFromANewRowIsStillInIt)
     InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA", {1, "João", "1", 4, 0});
     InsertRegistro("PESSOAREFERENCIA", "CODIGOPESSOAFIN, SEQ, DSREFERENCIA", {1, 1, "Loja"});
     Abrir("TnMobDMCLIENTE");
+    modulo->Dados().AfterScroll = [antes = modulo->Dados().AfterScroll](TnClientDataSet &dados) {
+        antes(dados);
+        if (dados.State() == dsBrowse && !dados.IsEmpty()) { // as some rules do with the row that comes
+            dados.Edit();
+            dados.Cancel();
+        }
+    };
     for (const auto &[tecla, referencia] : {std::pair{Qt::Key_F3, "Banco"}, {Qt::Key_F5, "Clube"}}) {
         Controle("NOME").setFocus();
         Tecla(Qt::Key_N, Qt::ControlModifier);
