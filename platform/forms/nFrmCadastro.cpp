@@ -128,8 +128,11 @@ void TnFrmCadastro::Iniciar()
 /// Other rows have come, or none: nobody should type on where a row of the last company was.
 void TnFrmCadastro::SelecaoMudou()
 {
-    if (largouNova && Dados().State() == dsBrowse)
+    if (std::exchange(largouNova, false) && entreOutras && Dados().State() == dsBrowse)
         Executar([this] { Dados().Append(); });
+    for (const TnAba &aba : detalhes)
+        for (TnFrmCadastro *detalhe : aba.Forms)
+            detalhe->largouNova = false; // it belonged to another record
     iniciarAoMostrar = !isVisible();
     if (!iniciarAoMostrar)
         Iniciar();
@@ -402,8 +405,12 @@ void TnFrmCadastro::Mover(void (TnClientDataSet::*passo)())
 
 bool TnFrmCadastro::Inserir()
 {
-    if (Unica() && Alterada()) // with its row typed, the next record is meant
-        return formMestre->Inserir();
+    if (Unica() && Alterada()) { // with its row typed, the next record is meant
+        TnFrmCadastro *mestre = formMestre;
+        while (mestre && !mestre->Oferece(nActFInserir))
+            mestre = mestre->formMestre;
+        return mestre && mestre->Inserir();
+    }
     if (!LargarLinha() || !GravarMestre(Cadastro()))
         return false;
     if (abas && abas->isAncestorOf(window()->focusWidget()))
@@ -497,6 +504,7 @@ bool TnFrmCadastro::SairDoRegistro()
     Desistir();
     Dados().Cancel();
     largouNova = nova;
+    entreOutras = !Dados().IsEmpty();
     return true;
 }
 

@@ -1280,6 +1280,9 @@ TEST_F(FormCadastro, APageWithItsMastersKeyAndAListToLookAtLeadToTheNextRecordTo
     EXPECT_EQ(unica.State(), dsInsert);
     Tecla(Qt::Key_Tab); // to where it began, and not into the stored person
     Letras("Banco");
+    modulo->ConfigurarActionForm({nActFInserir}, false);
+    EXPECT_FALSE(novo(Qt::Key_R)) << "the master has no next one";
+    modulo->ConfigurarActionForm({nActFInserir}, true);
     Tecla(Qt::Key_S, Qt::ControlModifier);
     EXPECT_TRUE(novo(Qt::Key_R));
     modulo->Dados().Cancel();
