@@ -301,7 +301,6 @@ void TnFrmCadastro::AvisarPendencia()
             ligar(*detalhe);
 }
 
-/// A detail whose key is its master's has one row: none can be added to it, nor be gone to.
 bool TnFrmCadastro::Unica() const
 {
     if (!formMestre)
@@ -313,6 +312,7 @@ bool TnFrmCadastro::Unica() const
     return !chave.isEmpty() && std::ranges::all_of(chave, [&](const QString &nome) { return links.contains(nome, Qt::CaseInsensitive); });
 }
 
+/// To a page of one row none can be added, nor be gone to.
 bool TnFrmCadastro::Oferece(TnActBtnForm tipo) const
 {
     const bool outra = tipo == nActFInserir || (tipo >= nActFPrimeiro && tipo <= nActFUltimo);

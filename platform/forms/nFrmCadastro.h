@@ -46,6 +46,8 @@ protected:
     virtual bool LargarLinha() { return SairDoRegistro(); }
     /// The keys that move between rows are the heir's own.
     virtual bool MoveSozinho() const { return false; }
+    /// Whether this is a page of one row: its key is the master's.
+    bool Unica() const;
     /// False when the row before it can't be left.
     bool Inserir();
     void Cancelar();
@@ -68,7 +70,6 @@ private:
     void CampoMudou(TnClientDataSet &, TField &campo) override;
     void ConfigurarBotoes();
     void ConfigurarTeclasDoMestre();
-    bool Unica() const;
     bool Oferece(TnActBtnForm tipo) const;
     void CriarBotoes();
     void Mover(void (TnClientDataSet::*passo)());

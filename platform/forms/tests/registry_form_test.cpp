@@ -1294,6 +1294,31 @@ TEST_F(FormCadastro, APageWithItsMastersKeyAndAListToLookAtLeadToTheNextRecordTo
     EXPECT_EQ(form->findChildren<QTableView *>().size(), 1) << "and only then";
 }
 
+TEST_F(FormCadastro, EnterBehindTheOnlyRowOfAGridStoresIt)
+{
+    struct TnMobDMCLIENTE : TnDMClientDataSet {
+        void DepoisConfigurar(TnFormulario &form) override
+        {
+            TnDMClientDataSet::DepoisConfigurar(form);
+            CriarDetalhe("TnMobDMCLIENTEDADOS", "CODIGOPESSOAFIN");
+        }
+    };
+    Registrar<TnMobDMCLIENTE>("TnMobDMCLIENTE", Pessoas);
+    Registrar<TnDMClientDataSet>(
+        "TnMobDMCLIENTEDADOS",
+        ("TipoForm = \"ntfCadGrid\"\n" + QByteArray(Referencias).replace("CODIGOPESSOAFIN;SEQ", "CODIGOPESSOAFIN")).constData());
+    InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA", {1, "João", "1", 4, 0});
+    Abrir("TnMobDMCLIENTE");
+    Tecla(Qt::Key_R, Qt::AltModifier);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return form->findChild<QTabWidget *>()->isAncestorOf(QApplication::focusWidget()); }));
+    TnRespostas respostas;
+    Digitar("Banco"); // into an empty grid
+    EXPECT_EQ(Valor("select list(DSREFERENCIA) from PESSOAREFERENCIA").AsString(), "Banco");
+    EXPECT_EQ(modulo->Dados().State(), dsBrowse);
+    EXPECT_EQ(modulo->GetDetalhes(0)->nClientDataSet.State(), dsBrowse);
+    EXPECT_EQ(respostas.Perguntas, QStringList());
+}
+
 TEST_F(FormCadastro, DetailsThatAColleagueHasJustAddedDontGoUnseen)
 {
     Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA) values (1, 'Ana', '1', 4, 0)");
