@@ -120,7 +120,8 @@ void TnFrmCadastro::Iniciar()
 {
     const bool vazio =
         Dados().Active() && Dados().IsEmpty() && Dados().AutoInsert && Cadastro().ActionFormLigada(nActFInserir) && !Cadastro().DmMaster();
-    if ((Formulario().FormInsercao || vazio) && !Dados().Editando())
+    naoPedida = (Formulario().FormInsercao || vazio) && !Dados().Editando();
+    if (naoPedida)
         Executar([this] { Dados().Append(); });
     Dados().Editando() || Dados().IsEmpty() ? FocarInicio() : FocarRegistro();
 }
@@ -128,7 +129,7 @@ void TnFrmCadastro::Iniciar()
 /// Other rows have come, or none: nobody should type on where a row of the last company was.
 void TnFrmCadastro::SelecaoMudou()
 {
-    if (std::exchange(largouNova, false) && entreOutras && Dados().State() == dsBrowse)
+    if (std::exchange(largouNova, false) && !naoPedida && Dados().State() == dsBrowse)
         Executar([this] { Dados().Append(); });
     for (const TnAba &aba : detalhes)
         for (TnFrmCadastro *detalhe : aba.Forms)
@@ -180,12 +181,12 @@ void TnFrmCadastro::CriarBotoes()
         nActFAtualizar, "Atualizar", "Ler os dados de novo", "F5", "atualizar",
         [this] {
             const auto comecarNovas = LembrarNovas();
-            if (SairDoRegistro()) {
-                ExigirDireitoEm(Cadastro(), ndLer);
-                Cadastro().Refresh();
-                if (Dados().IsEmpty() && isAncestorOf(window()->focusWidget()))
-                    Iniciar();
-            }
+            if (!SairDoRegistro())
+                return;
+            ExigirDireitoEm(Cadastro(), ndLer);
+            Cadastro().Refresh();
+            if (Dados().IsEmpty() && isAncestorOf(window()->focusWidget()))
+                Iniciar();
             comecarNovas();
         },
         true);
@@ -416,6 +417,7 @@ bool TnFrmCadastro::Inserir()
     if (abas && abas->isAncestorOf(window()->focusWidget()))
         FocarRegistro(); // a page that the new row doesn't have would hand the keys to the next one, and that would write the row
     Dados().Append();
+    naoPedida = false;
     FocarInicio();
     return true;
 }
@@ -485,26 +487,29 @@ QString TnFrmCadastro::PerguntaDaExclusao() const
 
 bool TnFrmCadastro::SairDoRegistro()
 {
+    const auto ficar = [comecarNovas = LembrarNovas()] {
+        comecarNovas();
+        return false;
+    };
     largouNova = false;
     LargarOcultos();
     for (const TnAba &aba : detalhes)
         for (TnFrmCadastro *detalhe : aba.Forms)
             if (!detalhe->SairDoRegistro())
-                return false;
+                return ficar();
     if (!Dados().Editando() && !Digitando())
         return true;
     if (Alterada()) {
         const TnAoSair resposta = PerguntarAoSair(QString("%1: deseja gravar as alterações?").arg(Titulo()));
         if (resposta == TnAoSair::Gravar)
-            return Gravar();
+            return Gravar() || ficar();
         if (resposta == TnAoSair::Ficar)
-            return false;
+            return ficar();
     }
     const bool nova = Dados().State() == dsInsert;
     Desistir();
     Dados().Cancel();
     largouNova = nova;
-    entreOutras = !Dados().IsEmpty();
     return true;
 }
 
@@ -552,7 +557,7 @@ void TnFrmCadastro::Consultar()
 {
     const auto comecarNovas = LembrarNovas();
     if (!SairDoRegistro())
-        return comecarNovas();
+        return;
     ExigirDireitoEm(Cadastro(), ndLer);
     const QString colunas = Cadastro().ChavePrimaria();
     VariantList atual;

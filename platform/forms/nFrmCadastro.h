@@ -98,8 +98,8 @@ private:
     VariantList propostos;            ///< what the new row had before anybody typed
     std::set<const TField *> mudados; ///< since then
     bool iniciarAoMostrar = false;
-    bool largouNova = false;  ///< what SairDoRegistro has done last
-    bool entreOutras = false; ///< it stood: into an empty registry it comes unasked
+    bool largouNova = false; ///< what SairDoRegistro has done last
+    bool naoPedida = false;  ///< the new row began by itself
     TnFrmCadastro *formMestre = nullptr;
     QTabWidget *abas = nullptr;
     class QSplitter *divisao = nullptr;
