@@ -24,7 +24,8 @@ TnFrmCadGrid::TnFrmCadGrid(TnDM &modulo, QWidget *pai) : TnFrmCadastro(modulo, p
     grid->Editores.Desistir = [](QWidget &controle) { return static_cast<TnFraControle &>(controle).DesistirDoDigitado(); };
     grid->AoFalhar = [this](const std::exception &) { Executar([] { throw; }); };
     grid->AoPassarDoFim = [this] {
-        const bool outra = Dados().AutoInsert && Cadastro().ActionFormLigada(nActFInserir);
+        const bool cabe = !Unica() || (Dados().IsEmpty() && !Dados().Editando());
+        const bool outra = cabe && Dados().AutoInsert && Cadastro().ActionFormLigada(nActFInserir);
         if (!(outra ? Inserir() : LargarLinha())) // also where no row follows, this one is done
             Abort();                              // the cursor stays in the cell that was refused
     };

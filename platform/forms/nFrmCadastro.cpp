@@ -120,7 +120,8 @@ void TnFrmCadastro::Iniciar()
 {
     const bool vazio =
         Dados().Active() && Dados().IsEmpty() && Dados().AutoInsert && Cadastro().ActionFormLigada(nActFInserir) && !Cadastro().DmMaster();
-    if ((Formulario().FormInsercao || vazio) && !Dados().Editando())
+    naoPedida = (Formulario().FormInsercao || vazio) && !Dados().Editando();
+    if (naoPedida)
         Executar([this] { Dados().Append(); });
     Dados().Editando() || Dados().IsEmpty() ? FocarInicio() : FocarRegistro();
 }
@@ -128,8 +129,11 @@ void TnFrmCadastro::Iniciar()
 /// Other rows have come, or none: nobody should type on where a row of the last company was.
 void TnFrmCadastro::SelecaoMudou()
 {
-    if (largouNova && Dados().State() == dsBrowse)
+    if (std::exchange(largouNova, false) && !naoPedida && Dados().State() == dsBrowse)
         Executar([this] { Dados().Append(); });
+    for (const TnAba &aba : detalhes)
+        for (TnFrmCadastro *detalhe : aba.Forms)
+            detalhe->largouNova = false; // it belonged to another record
     iniciarAoMostrar = !isVisible();
     if (!iniciarAoMostrar)
         Iniciar();
@@ -177,12 +181,12 @@ void TnFrmCadastro::CriarBotoes()
         nActFAtualizar, "Atualizar", "Ler os dados de novo", "F5", "atualizar",
         [this] {
             const auto comecarNovas = LembrarNovas();
-            if (SairDoRegistro()) {
-                ExigirDireitoEm(Cadastro(), ndLer);
-                Cadastro().Refresh();
-                if (Dados().IsEmpty() && isAncestorOf(window()->focusWidget()))
-                    Iniciar();
-            }
+            if (!SairDoRegistro())
+                return;
+            ExigirDireitoEm(Cadastro(), ndLer);
+            Cadastro().Refresh();
+            if (Dados().IsEmpty() && isAncestorOf(window()->focusWidget()))
+                Iniciar();
             comecarNovas();
         },
         true);
@@ -244,7 +248,7 @@ void TnFrmCadastro::EstadoMudou(TnClientDataSet &dados)
 {
     propostos.clear();
     mudados.clear();
-    largouNova = false;
+    largouNova &= dados.State() != dsInsert;
     for (int i = 0; dados.State() == dsInsert && i < dados.FieldCount(); ++i)
         propostos.push_back(dados.Fields(i).AsVariant());
     ConfigurarBotoes();
@@ -298,7 +302,6 @@ void TnFrmCadastro::AvisarPendencia()
             ligar(*detalhe);
 }
 
-/// A detail whose key is its master's has one row: none can be added to it, nor be gone to.
 bool TnFrmCadastro::Unica() const
 {
     if (!formMestre)
@@ -310,6 +313,7 @@ bool TnFrmCadastro::Unica() const
     return !chave.isEmpty() && std::ranges::all_of(chave, [&](const QString &nome) { return links.contains(nome, Qt::CaseInsensitive); });
 }
 
+/// To a page of one row none can be added, nor be gone to.
 bool TnFrmCadastro::Oferece(TnActBtnForm tipo) const
 {
     const bool outra = tipo == nActFInserir || (tipo >= nActFPrimeiro && tipo <= nActFUltimo);
@@ -402,13 +406,18 @@ void TnFrmCadastro::Mover(void (TnClientDataSet::*passo)())
 
 bool TnFrmCadastro::Inserir()
 {
-    if (Unica() && Alterada()) // with its row typed, the next record is meant
-        return formMestre->Inserir();
+    if (Unica() && Alterada()) { // with its row typed, the next record is meant
+        TnFrmCadastro *mestre = formMestre;
+        while (mestre && !mestre->Oferece(nActFInserir))
+            mestre = mestre->formMestre;
+        return mestre && mestre->Inserir();
+    }
     if (!LargarLinha() || !GravarMestre(Cadastro()))
         return false;
     if (abas && abas->isAncestorOf(window()->focusWidget()))
         FocarRegistro(); // a page that the new row doesn't have would hand the keys to the next one, and that would write the row
     Dados().Append();
+    naoPedida = false;
     FocarInicio();
     return true;
 }
@@ -478,20 +487,24 @@ QString TnFrmCadastro::PerguntaDaExclusao() const
 
 bool TnFrmCadastro::SairDoRegistro()
 {
+    const auto ficar = [comecarNovas = LembrarNovas()] {
+        comecarNovas();
+        return false;
+    };
     largouNova = false;
     LargarOcultos();
     for (const TnAba &aba : detalhes)
         for (TnFrmCadastro *detalhe : aba.Forms)
             if (!detalhe->SairDoRegistro())
-                return false;
+                return ficar();
     if (!Dados().Editando() && !Digitando())
         return true;
     if (Alterada()) {
         const TnAoSair resposta = PerguntarAoSair(QString("%1: deseja gravar as alterações?").arg(Titulo()));
         if (resposta == TnAoSair::Gravar)
-            return Gravar();
+            return Gravar() || ficar();
         if (resposta == TnAoSair::Ficar)
-            return false;
+            return ficar();
     }
     const bool nova = Dados().State() == dsInsert;
     Desistir();
@@ -544,7 +557,7 @@ void TnFrmCadastro::Consultar()
 {
     const auto comecarNovas = LembrarNovas();
     if (!SairDoRegistro())
-        return comecarNovas();
+        return;
     ExigirDireitoEm(Cadastro(), ndLer);
     const QString colunas = Cadastro().ChavePrimaria();
     VariantList atual;

@@ -46,6 +46,8 @@ protected:
     virtual bool LargarLinha() { return SairDoRegistro(); }
     /// The keys that move between rows are the heir's own.
     virtual bool MoveSozinho() const { return false; }
+    /// Whether this is a page of one row: its key is the master's.
+    bool Unica() const;
     /// False when the row before it can't be left.
     bool Inserir();
     void Cancelar();
@@ -68,7 +70,6 @@ private:
     void CampoMudou(TnClientDataSet &, TField &campo) override;
     void ConfigurarBotoes();
     void ConfigurarTeclasDoMestre();
-    bool Unica() const;
     bool Oferece(TnActBtnForm tipo) const;
     void CriarBotoes();
     void Mover(void (TnClientDataSet::*passo)());
@@ -97,7 +98,8 @@ private:
     VariantList propostos;            ///< what the new row had before anybody typed
     std::set<const TField *> mudados; ///< since then
     bool iniciarAoMostrar = false;
-    bool largouNova = false; ///< the last thing that happened to the row here
+    bool largouNova = false; ///< what SairDoRegistro has done last
+    bool naoPedida = false;  ///< the new row began by itself
     TnFrmCadastro *formMestre = nullptr;
     QTabWidget *abas = nullptr;
     class QSplitter *divisao = nullptr;

@@ -291,6 +291,9 @@ void TnFrmConsulta::AbrirCadastro(bool incluir)
     ShowForm(cadastro);
     if (incluir && !cadastro.nClientDataSet.Editando())
         cadastro.nClientDataSet.Append();
+    for (QWidget *parte : incluir ? window()->findChildren<QWidget *>() : QWidgetList())
+        if (auto *form = dynamic_cast<TnFrmVisual *>(parte); form && &form->Modulo() == &cadastro)
+            form->Iniciar(); // an open one has the cursor where it was left
 }
 
 // ---- orders and search boxes

@@ -385,7 +385,8 @@ Enabled         = false
         const char *escritorio;
         bool nova;
         const char *nome;
-    } casos[] = {{"8", false, "Bia"}, {"7", true, "Rui"}, {"8", true, "Eva"}};
+    } casos[] = {{"8", false, "Bia"}, {"7", true, "Rui"}, {"8", true, "Eva"}, {"9", true, ""},
+                 {"7", false, "Ivo"}, {"9", false, ""},   {"7", false, ""}};
     for (const auto &caso : casos) {
         if (caso.nova)
             Teclar(Qt::Key_N, Qt::ControlModifier);
@@ -399,13 +400,17 @@ Enabled         = false
         });
         Teclar(Qt::Key_F7);
         menu->activateWindow();
+        if (!*caso.nome)
+            continue;
         ASSERT_TRUE(QTest::qWaitFor([] { return qobject_cast<QLineEdit *>(QApplication::focusWidget()) != nullptr; })) << caso.nome;
         QTest::keyClicks(QApplication::focusWidget(), caso.nome);
         Teclar(Qt::Key_S, Qt::ControlModifier);
     }
     EXPECT_EQ(
         Valor("select list(CODIGOESCRIT || NOME) from (select CODIGOESCRIT, NOME from FICHA order by CODIGOESCRIT, CODIGO)").AsString(),
-        "7Ana,7Rui,8Bia,8Eva");
+        "7Ana,7Rui,7Ivo,8Bia,8Eva");
+    EXPECT_EQ(static_cast<TnDMClientDataSet &>(menu->FormAtivo()->Modulo()).Campo("NOME").AsString(), "Ana")
+        << "behind an office without any, the rows are seen";
 }
 
 TEST_F(Menu, AnErrorInAnEventHandlerIsShownAndWorkGoesOn)

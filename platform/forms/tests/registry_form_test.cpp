@@ -1021,6 +1021,13 @@ TEST_F(FormCadastro, WhoLooksElsewhereFromANewRowIsStillInIt)
     InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA", {1, "João", "1", 4, 0});
     InsertRegistro("PESSOAREFERENCIA", "CODIGOPESSOAFIN, SEQ, DSREFERENCIA", {1, 1, "Loja"});
     Abrir("TnMobDMCLIENTE");
+    modulo->Dados().AfterScroll = [antes = modulo->Dados().AfterScroll](TnClientDataSet &dados) {
+        antes(dados);
+        if (dados.State() == dsBrowse && !dados.IsEmpty()) { // as some rules do with the row that comes
+            dados.Edit();
+            dados.Cancel();
+        }
+    };
     for (const auto &[tecla, referencia] : {std::pair{Qt::Key_F3, "Banco"}, {Qt::Key_F5, "Clube"}}) {
         Controle("NOME").setFocus();
         Tecla(Qt::Key_N, Qt::ControlModifier);
@@ -1267,6 +1274,9 @@ TEST_F(FormCadastro, APageWithItsMastersKeyAndAListToLookAtLeadToTheNextRecordTo
     EXPECT_EQ(unica.State(), dsInsert);
     Tecla(Qt::Key_Tab); // to where it began, and not into the stored person
     Letras("Banco");
+    modulo->ConfigurarActionForm({nActFInserir}, false);
+    EXPECT_FALSE(novo(Qt::Key_R)) << "the master has no next one";
+    modulo->ConfigurarActionForm({nActFInserir}, true);
     Tecla(Qt::Key_S, Qt::ControlModifier);
     EXPECT_TRUE(novo(Qt::Key_R));
     modulo->Dados().Cancel();
@@ -1276,6 +1286,31 @@ TEST_F(FormCadastro, APageWithItsMastersKeyAndAListToLookAtLeadToTheNextRecordTo
         modulo->Dados().Cancel();
     }
     EXPECT_EQ(form->findChildren<QTableView *>().size(), 1) << "and only then";
+}
+
+TEST_F(FormCadastro, EnterBehindTheOnlyRowOfAGridStoresIt)
+{
+    struct TnMobDMCLIENTE : TnDMClientDataSet {
+        void DepoisConfigurar(TnFormulario &form) override
+        {
+            TnDMClientDataSet::DepoisConfigurar(form);
+            CriarDetalhe("TnMobDMCLIENTEDADOS", "CODIGOPESSOAFIN");
+        }
+    };
+    Registrar<TnMobDMCLIENTE>("TnMobDMCLIENTE", Pessoas);
+    Registrar<TnDMClientDataSet>(
+        "TnMobDMCLIENTEDADOS",
+        ("TipoForm = \"ntfCadGrid\"\n" + QByteArray(Referencias).replace("CODIGOPESSOAFIN;SEQ", "CODIGOPESSOAFIN")).constData());
+    InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA", {1, "João", "1", 4, 0});
+    Abrir("TnMobDMCLIENTE");
+    Tecla(Qt::Key_R, Qt::AltModifier);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return form->findChild<QTabWidget *>()->isAncestorOf(QApplication::focusWidget()); }));
+    TnRespostas respostas;
+    Digitar("Banco"); // into an empty grid
+    EXPECT_EQ(Valor("select list(DSREFERENCIA) from PESSOAREFERENCIA").AsString(), "Banco");
+    EXPECT_EQ(modulo->Dados().State(), dsBrowse);
+    EXPECT_EQ(modulo->GetDetalhes(0)->nClientDataSet.State(), dsBrowse);
+    EXPECT_EQ(respostas.Perguntas, QStringList());
 }
 
 TEST_F(FormCadastro, DetailsThatAColleagueHasJustAddedDontGoUnseen)
