@@ -762,6 +762,7 @@ void TnDBGrid::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint m
             editor->setFocus();
         return;
     }
+    clicada = {};
     if (QWidget *dentro = editor->focusProxy()) // or leaving it would store once more
         dentro->removeEventFilter(itemDelegate());
     QTableView::closeEditor(editor, QAbstractItemDelegate::NoHint);
@@ -990,6 +991,13 @@ bool TnDBGrid::event(QEvent *evento)
     return QTableView::event(evento);
 }
 
+/// Where cells are typed, Tab leads to the next one, open or not: what follows it is meant for this row.
+bool TnDBGrid::focusNextPrevChild(bool adiante)
+{
+    const bool fica = Editores.PodeAlterar && currentIndex().isValid() && (adiante || colunas.Vizinha(currentIndex().column(), -1) >= 0);
+    return !fica && QTableView::focusNextPrevChild(adiante);
+}
+
 void TnDBGrid::keyPressEvent(QKeyEvent *evento)
 {
     if (evento->modifiers() & Qt::ControlModifier && (evento->key() == Qt::Key_Tab || evento->key() == Qt::Key_Backtab))
@@ -1086,8 +1094,11 @@ void TnDBGrid::mousePressEvent(QMouseEvent *evento)
         escolhidas.clear();
     ancora = dados->GetBookmark();
     viewport()->update();
-    if (celula == antes || tica)
+    // The first click chooses a cell, also where the cursor stands already: so the second always opens it, with all of its value chosen.
+    if ((celula == antes && celula == clicada) || tica)
         Editar(currentIndex());
+    else
+        clicada = celula;
 }
 
 void TnDBGrid::mouseDoubleClickEvent(QMouseEvent *evento)

@@ -80,6 +80,7 @@ public:
 
 protected:
     bool event(QEvent *evento) override;
+    bool focusNextPrevChild(bool adiante) override;
     void keyPressEvent(QKeyEvent *evento) override;
     /// A letter with an accent comes as a key. The view would open the cell at the accent, without giving it the keys.
     void inputMethodEvent(QInputMethodEvent *) override {}
@@ -156,6 +157,7 @@ private:
     bool cargaFalhou = false; ///< it was told, and isn't tried again before the rows are read anew
     bool gravando = false, recusado = false;
     ulong clique = 0;          ///< when a press came last
+    QModelIndex clicada;       ///< the cell that it has chosen, until that is opened
     bool deixada = false;      ///< with an open cell, when another window came to the front
     bool acompanhando = false; ///< the dataset has moved, and the current cell follows
 };

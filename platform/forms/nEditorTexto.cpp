@@ -58,6 +58,21 @@ bool TnLinhaDeTexto::PorInteiro() const
         || !definicao.PasswordChar.isEmpty();
 }
 
+void TnLinhaDeTexto::Recusar()
+{
+    if (!PorInteiro())
+        return;
+    selectAll();
+    porRecusa = true;
+}
+
+void TnLinhaDeTexto::keyPressEvent(QKeyEvent *evento)
+{
+    if (std::exchange(porRecusa, false) && evento->key() == Qt::Key_Backspace && !evento->modifiers() && selectedText() == text())
+        end(false);
+    QLineEdit::keyPressEvent(evento);
+}
+
 void TnLinhaDeTexto::focusInEvent(QFocusEvent *evento)
 {
     const Qt::FocusReason motivo = evento->reason();

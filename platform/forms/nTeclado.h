@@ -49,6 +49,11 @@ private:
         int Nivel; ///< of the event loop in which it was opened
         bool Fechada = false;
     };
+    struct TnClique {
+        QPointer<QWindow> Janela;
+        QPoint Onde;
+        ulong Hora = 0;
+    };
     enum TnDestino { Seguir, Desviar, Esperar, Perder };
 
     bool Retendo() const;
@@ -60,6 +65,7 @@ private:
     bool Chegou(QWindow &janela, const QKeyEvent &tecla);
     TnDestino Destino(const TnTecla &tecla);
     bool EmDia(QWindow &clicada);
+    bool Clicou(QWindow &janela, const QMouseEvent &evento);
     void Passar();
     void Digitar(const QKeyEvent &tecla, QWindow *janela);
     bool Propria(const QKeyEvent &tecla);
@@ -75,6 +81,7 @@ private:
     const QKeyEvent *digitada = nullptr;      ///< the key that is on its way to its window
     ulong pressionada = 0;                    ///< when the last key was pressed
     int relogio = 0;
+    TnClique clique;            ///< the last one
     QElapsedTimer fechou;       ///< when a window has closed last
     quint32 pedidoDeFechar = 0; ///< what the desktop calls it
     bool fechar = false;        ///< the person has asked the desktop to close a window
