@@ -77,6 +77,8 @@ public:
     }
 
 protected:
+    /// A date is typed anew, also by who has closed the calendar without it.
+    void closeEvent(QCloseEvent *) override { edit->selectAll(); }
     bool eventFilter(QObject *, QEvent *evento) override
     {
         if (evento->type() != QEvent::KeyPress)

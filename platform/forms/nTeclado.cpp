@@ -128,6 +128,10 @@ bool TnTeclado::Tomar(QObject &receptor, QEvent &evento)
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
         return deFora() && !Clicou(static_cast<QWindow &>(receptor), static_cast<const QMouseEvent &>(evento));
+    case QEvent::MouseMove:
+        if (deFora())
+            AcompanharPonteiro(static_cast<const QMouseEvent &>(evento));
+        return false;
     case QEvent::Wheel: return deFora() && !EmDia(static_cast<QWindow &>(receptor));
     case QEvent::Close: // Alt+F4 is one more click, but a window that the program itself closes isn't
         return std::exchange(fechar, false) && deFora() && !EmDia(static_cast<QWindow &>(receptor));

@@ -190,6 +190,25 @@ TEST_F(Controles, TheClickThatLeavesAnOpenListOrCalendarReachesWhatItMeets)
         }
 }
 
+TEST_F(Controles, WhatThePointerHasPassedOverInAListIsNoChoice)
+{
+    for (const auto &[letra, gravada] : {std::pair("", "0"), {"f", "2"}})
+        for (const bool clique : {false, true}) {
+            Abrir(false);
+            QWidget &tipo = Controle("TIPO");
+            Clicar(tipo);
+            const QWidget &lista = *QApplication::activePopupWidget();
+            Adiantar(letra);
+            for (const int y : {15, 35, 55, lista.height() + 30})
+                QTest::mouseMove(lista.windowHandle(), {20, y});
+            QCoreApplication::processEvents();
+            if (clique)
+                Clicar(Controle("NOME"));
+            Adiantar("{Ctrl+S}");
+            EXPECT_EQ(Gravada(), std::string("Eva|1500.00|2026-07-15|") + gravada + "|7|0") << letra << clique;
+        }
+}
+
 TEST_F(Controles, TheSecondOfTwoQuickClicksDoesntReachWhatLiesBeneath)
 {
     Abrir(false);
