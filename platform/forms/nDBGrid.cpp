@@ -776,12 +776,14 @@ void TnDBGrid::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint m
 }
 
 /// To the next column; after the last one, to the next row.
-void TnDBGrid::Avancar(int passo, bool editando)
+void TnDBGrid::Avancar(int passo, bool editando, bool paraDigitar)
 {
+    const auto digitavel = [&](const TField *campo) { return EhVisivel(*campo) && PodeAlterar(*campo) && !EhSimNao(*campo); };
+    paraDigitar = editando || (paraDigitar && std::ranges::any_of(colunas.Campos, digitavel));
     const auto proxima = [&](int coluna) {
         do
             coluna = colunas.Vizinha(coluna, passo);
-        while (coluna >= 0 && (colunas[coluna].Descreve || (editando && (!PodeAlterar(colunas[coluna]) || EhSimNao(colunas[coluna])))));
+        while (coluna >= 0 && (colunas[coluna].Descreve || (paraDigitar && !digitavel(&colunas[coluna]))));
         return coluna;
     };
     int coluna = proxima(currentIndex().column());
@@ -940,7 +942,7 @@ bool TnDBGrid::Navegar(int tecla, Qt::KeyboardModifiers com)
     case Qt::Key_Backtab:
         if (!edita)
             return false;
-        Avancar(tecla == Qt::Key_Tab ? 1 : -1, false);
+        Avancar(tecla == Qt::Key_Tab ? 1 : -1, false, true);
         break;
     default: return false;
     }
@@ -994,7 +996,11 @@ bool TnDBGrid::event(QEvent *evento)
 /// Where cells are typed, Tab leads to the next one, open or not: what follows it is meant for this row.
 bool TnDBGrid::focusNextPrevChild(bool adiante)
 {
-    const bool fica = Editores.PodeAlterar && currentIndex().isValid() && (adiante || colunas.Vizinha(currentIndex().column(), -1) >= 0);
+    int antes = currentIndex().column();
+    do
+        antes = colunas.Vizinha(antes, -1);
+    while (antes >= 0 && !PodeAlterar(colunas[antes]));
+    const bool fica = Editores.PodeAlterar && currentIndex().isValid() && (adiante || antes >= 0 || LinhaAtual() > 0);
     return !fica && QTableView::focusNextPrevChild(adiante);
 }
 

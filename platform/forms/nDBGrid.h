@@ -138,7 +138,7 @@ private:
     bool AbreComF4() const;
     void Editar(const QModelIndex &celula, QEvent *tecla = nullptr);
     bool FecharCelula();
-    void Avancar(int passo, bool editando);
+    void Avancar(int passo, bool editando, bool paraDigitar = false);
     void Executar(int comando);
     void Menu(const QPoint &onde);
 

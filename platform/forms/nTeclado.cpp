@@ -340,11 +340,14 @@ bool TnTeclado::Clicou(QWindow &janela, const QMouseEvent &evento)
         return false;
     const QPointer<QWidget> aberta = QApplication::activePopupWidget(); // the keys before the click may close it
     clique = {};
-    if (!EmDia(janela) || SairDaEscolha(aberta, evento))
+    if (!EmDia(janela))
         return false;
-    if (janela.geometry().contains(onde))
-        clique = {&janela, onde, evento.timestamp()};
-    return true;
+    const QWidget *atras = DeAgora();
+    const QPointer<QWindow> daqui = &janela, dali = atras ? atras->windowHandle() : nullptr;
+    const bool repetido = SairDaEscolha(aberta, evento);
+    if (repetido || janela.geometry().contains(onde))
+        clique = {repetido ? dali : daqui, onde, evento.timestamp()};
+    return !repetido;
 }
 
 void TnTeclado::Passar()
