@@ -80,6 +80,8 @@ void TnLinhaDeTexto::focusInEvent(QFocusEvent *evento)
         && motivo != Qt::MenuBarFocusReason)
         setText(text()); // Ctrl+Z takes back what is typed now, not what stood here before
     QLineEdit::focusInEvent(evento);
+    if (dono.Recusado() && motivo == Qt::OtherFocusReason)
+        Recusar(); // the keys come back from where a click has led
     const bool abriuCelula = dono.NaCelula() && evento->reason() == Qt::OtherFocusReason && QGuiApplication::mouseButtons();
     Clicada = abriuCelula || (Clicada && evento->reason() == Qt::PopupFocusReason);
 }

@@ -249,6 +249,15 @@ TEST_F(Controles, InAGridTabStaysInTheRowAndTwoClicksOpenACellWithAllOfItsValue)
     EXPECT_EQ(Gravada(), "Eva|70.00|2026-07-15|0|7|0") << "also where the cursor stood already";
 }
 
+TEST_F(Controles, ARefusedTickStaysOne)
+{
+    Abrir(true);
+    modulo->EdFocusedField("ATIVO");
+    EXPECT_TRUE(form->findChild<TnDBGrid *>()->hasFocus());
+    Adiantar("{Space}{Ctrl+S}");
+    EXPECT_EQ(Gravada(), "Eva|1500.00|2026-07-15|0|7|1");
+}
+
 TEST_F(Controles, WhatIsRefusedIsTypedAnewOrCorrectedFromItsEnd)
 {
     for (const char *teclas : {"30022026{Tab}28022026{Ctrl+S}", "280220261{Tab}{Backspace}{Ctrl+S}"}) {
@@ -257,6 +266,11 @@ TEST_F(Controles, WhatIsRefusedIsTypedAnewOrCorrectedFromItsEnd)
         Adiantar(teclas);
         EXPECT_EQ(Gravada(), "Eva|1500.00|2026-02-28|0|7|0") << teclas;
     }
+    Controle("DIA").setFocus();
+    Adiantar("30022026");
+    Clicar(Controle("NOME"));
+    Adiantar("27022026{Ctrl+S}");
+    EXPECT_EQ(Gravada(), "Eva|1500.00|2026-02-27|0|7|0");
 }
 
 TEST_F(Controles, CtrlZLeavesWhatTheFieldHeldBefore)
