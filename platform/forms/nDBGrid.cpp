@@ -762,6 +762,7 @@ void TnDBGrid::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint m
             editor->setFocus();
         return;
     }
+    clicada = {};
     if (QWidget *dentro = editor->focusProxy()) // or leaving it would store once more
         dentro->removeEventFilter(itemDelegate());
     QTableView::closeEditor(editor, QAbstractItemDelegate::NoHint);
@@ -775,12 +776,14 @@ void TnDBGrid::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint m
 }
 
 /// To the next column; after the last one, to the next row.
-void TnDBGrid::Avancar(int passo, bool editando)
+void TnDBGrid::Avancar(int passo, bool editando, bool paraDigitar)
 {
+    const auto digitavel = [&](const TField *campo) { return EhVisivel(*campo) && PodeAlterar(*campo) && !EhSimNao(*campo); };
+    paraDigitar = editando || (paraDigitar && std::ranges::any_of(colunas.Campos, digitavel));
     const auto proxima = [&](int coluna) {
         do
             coluna = colunas.Vizinha(coluna, passo);
-        while (coluna >= 0 && (colunas[coluna].Descreve || (editando && (!PodeAlterar(colunas[coluna]) || EhSimNao(colunas[coluna])))));
+        while (coluna >= 0 && (colunas[coluna].Descreve || (paraDigitar && !digitavel(&colunas[coluna]))));
         return coluna;
     };
     int coluna = proxima(currentIndex().column());
@@ -941,7 +944,7 @@ bool TnDBGrid::Navegar(int tecla, Qt::KeyboardModifiers com)
     case Qt::Key_Backtab:
         if (!edita)
             return false;
-        Avancar(tecla == Qt::Key_Tab ? 1 : -1, false);
+        Avancar(tecla == Qt::Key_Tab ? 1 : -1, false, true);
         break;
     default: return false;
     }
@@ -990,6 +993,17 @@ bool TnDBGrid::event(QEvent *evento)
         return true;
     }
     return QTableView::event(evento);
+}
+
+/// Where cells are typed, Tab leads to the next one, open or not: what follows it is meant for this row.
+bool TnDBGrid::focusNextPrevChild(bool adiante)
+{
+    int antes = currentIndex().column();
+    do
+        antes = colunas.Vizinha(antes, -1);
+    while (antes >= 0 && !PodeAlterar(colunas[antes]));
+    const bool fica = Editores.PodeAlterar && currentIndex().isValid() && (adiante || antes >= 0 || LinhaAtual() > 0);
+    return !fica && QTableView::focusNextPrevChild(adiante);
 }
 
 void TnDBGrid::keyPressEvent(QKeyEvent *evento)
@@ -1088,8 +1102,11 @@ void TnDBGrid::mousePressEvent(QMouseEvent *evento)
         escolhidas.clear();
     ancora = dados->GetBookmark();
     viewport()->update();
-    if (celula == antes || tica)
+    // The first click chooses a cell, also where the cursor stands already: so the second always opens it, with all of its value chosen.
+    if ((celula == antes && celula == clicada) || tica)
         Editar(currentIndex());
+    else
+        clicada = celula;
 }
 
 void TnDBGrid::mouseDoubleClickEvent(QMouseEvent *evento)

@@ -80,6 +80,7 @@ public:
 
 protected:
     bool event(QEvent *evento) override;
+    bool focusNextPrevChild(bool adiante) override;
     void keyPressEvent(QKeyEvent *evento) override;
     /// A letter with an accent comes as a key. The view would open the cell at the accent, without giving it the keys.
     void inputMethodEvent(QInputMethodEvent *) override {}
@@ -137,7 +138,7 @@ private:
     bool AbreComF4() const;
     void Editar(const QModelIndex &celula, QEvent *tecla = nullptr);
     bool FecharCelula();
-    void Avancar(int passo, bool editando);
+    void Avancar(int passo, bool editando, bool paraDigitar = false);
     void Executar(int comando);
     void Menu(const QPoint &onde);
 
@@ -156,6 +157,7 @@ private:
     bool cargaFalhou = false; ///< it was told, and isn't tried again before the rows are read anew
     bool gravando = false, recusado = false;
     ulong clique = 0;          ///< when a press came last
+    QModelIndex clicada;       ///< the cell that it has chosen, until that is opened
     bool deixada = false;      ///< with an open cell, when another window came to the front
     bool acompanhando = false; ///< the dataset has moved, and the current cell follows
 };

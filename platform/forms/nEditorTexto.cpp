@@ -58,6 +58,21 @@ bool TnLinhaDeTexto::PorInteiro() const
         || !definicao.PasswordChar.isEmpty();
 }
 
+void TnLinhaDeTexto::Recusar()
+{
+    if (!PorInteiro())
+        return;
+    selectAll();
+    porRecusa = true;
+}
+
+void TnLinhaDeTexto::keyPressEvent(QKeyEvent *evento)
+{
+    if (std::exchange(porRecusa, false) && evento->key() == Qt::Key_Backspace && !evento->modifiers() && selectedText() == text())
+        end(false);
+    QLineEdit::keyPressEvent(evento);
+}
+
 void TnLinhaDeTexto::focusInEvent(QFocusEvent *evento)
 {
     const Qt::FocusReason motivo = evento->reason();
@@ -65,6 +80,8 @@ void TnLinhaDeTexto::focusInEvent(QFocusEvent *evento)
         && motivo != Qt::MenuBarFocusReason)
         setText(text()); // Ctrl+Z takes back what is typed now, not what stood here before
     QLineEdit::focusInEvent(evento);
+    if (dono.Recusado() && motivo == Qt::OtherFocusReason)
+        Recusar(); // the keys come back from where a click has led
     const bool abriuCelula = dono.NaCelula() && evento->reason() == Qt::OtherFocusReason && QGuiApplication::mouseButtons();
     Clicada = abriuCelula || (Clicada && evento->reason() == Qt::PopupFocusReason);
 }

@@ -10,14 +10,19 @@ public:
     bool PorInteiro() const; ///< it is such a one
     bool Clicada = false;    ///< since its value was shown
 
+    /// What was typed can't be taken: digits take its place, and Backspace corrects its end.
+    void Recusar();
+
 protected:
+    void keyPressEvent(QKeyEvent *evento) override;
     void focusInEvent(QFocusEvent *evento) override;
     void mouseReleaseEvent(QMouseEvent *evento) override;
     void mouseDoubleClickEvent(QMouseEvent *evento) override;
 
 private:
     const TnFraControle &dono;
-    QString recusado; ///< that a click has chosen as a whole
+    QString recusado;       ///< that a click has chosen as a whole
+    bool porRecusa = false; ///< all of it is chosen since then
 };
 
 /// One line: texts, numbers, codes, passwords, whatever has a mask. Dates and links begin with it.

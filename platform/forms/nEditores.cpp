@@ -21,35 +21,12 @@
 #include <QScrollBar>
 #include <QStyledItemDelegate>
 #include <QTextCharFormat>
-#include <QTimer>
 #include <QToolButton>
 #include <QVBoxLayout>
 
 namespace {
 
 // ---- dates
-
-/// The second of two quick clicks still means the day that the first one has taken, and not what lay beneath the calendar.
-class TnSegundoClique final : public QObject {
-public:
-    TnSegundoClique() : QObject(qApp)
-    {
-        qApp->installEventFilter(this);
-        QTimer::singleShot(QApplication::doubleClickInterval(), this, &QObject::deleteLater);
-    }
-
-protected:
-    bool eventFilter(QObject *, QEvent *evento) override
-    {
-        const QEvent::Type tipo = evento->type();
-        return (tipo == QEvent::MouseButtonPress || tipo == QEvent::MouseButtonRelease || tipo == QEvent::MouseButtonDblClick)
-            && (static_cast<QMouseEvent *>(evento)->globalPosition().toPoint() - onde).manhattanLength()
-            < QApplication::startDragDistance();
-    }
-
-private:
-    const QPoint onde = QCursor::pos();
-};
 
 /// A click or Enter takes a day. Digits are for the field: whoever types a date doesn't need the calendar.
 class TnCalendario final : public QFrame, public IEscolhaAberta {
@@ -77,10 +54,7 @@ public:
         (new QVBoxLayout(this))->addWidget(calendario);
         layout()->setContentsMargins(1, 1, 1, 1);
         connect(calendario, &QCalendarWidget::activated, this, &TnCalendario::Escolher);
-        connect(calendario, &QCalendarWidget::clicked, this, [this](QDate clicado) {
-            new TnSegundoClique;
-            Escolher(clicado);
-        });
+        connect(calendario, &QCalendarWidget::clicked, this, &TnCalendario::Escolher);
 
         const QRect tela = edit->screen()->availableGeometry();
         const QSize tamanho = sizeHint();
@@ -103,6 +77,8 @@ public:
     }
 
 protected:
+    /// A date is typed anew, also by who has closed the calendar without it.
+    void closeEvent(QCloseEvent *) override { edit->selectAll(); }
     bool eventFilter(QObject *, QEvent *evento) override
     {
         if (evento->type() != QEvent::KeyPress)

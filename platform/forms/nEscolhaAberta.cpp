@@ -6,6 +6,7 @@
 #include <QLineEdit>
 #include <QPointer>
 #include <QWindow>
+#include <optional>
 
 namespace {
 
@@ -27,6 +28,23 @@ bool LevaEmbora(const QKeyEvent &tecla)
     const bool segurada = tecla.key() >= Qt::Key_Shift && tecla.key() <= Qt::Key_ScrollLock; // the command itself is still to come
     return !segurada
         && (tecla.modifiers() & (Qt::ControlModifier | Qt::AltModifier) || (tecla.key() >= Qt::Key_F1 && tecla.key() <= Qt::Key_F35));
+}
+
+/// What is marked in the open list but for the pointer, while that is over it.
+std::optional<QPersistentModelIndex> semPonteiro;
+
+void Concluir(QWidget &escolha)
+{
+    const QPointer<QWidget> aberta = &escolha;
+    if (const QComboBox *combo = ComboDe(aberta)) {
+        QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
+        if (combo->view()->currentIndex().row() != combo->currentIndex())
+            QCoreApplication::sendEvent(combo->view(), &enter);
+    } else {
+        dynamic_cast<IEscolhaAberta &>(escolha).Concluir();
+    }
+    if (aberta)
+        aberta->close(); // also where nothing could be chosen
 }
 
 /// Qt gives the focus only to what the desktop's own clicks meet.
@@ -52,29 +70,48 @@ void Clicar(QWidget &janela, QWidget &alvo, const QMouseEvent &clique)
 
 bool ConcluirEscolha(const QKeyEvent &tecla)
 {
-    const QPointer<QWidget> aberta = QApplication::activePopupWidget();
-    if (tecla.type() != QEvent::KeyPress || !EhEscolha(aberta) || !LevaEmbora(tecla))
+    QWidget *aberta = QApplication::activePopupWidget();
+    if (tecla.type() != QEvent::KeyPress || !EhEscolha(aberta))
         return false;
-    if (const QComboBox *combo = ComboDe(aberta)) {
-        QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
-        QCoreApplication::sendEvent(combo->view(), &enter);
-    } else {
-        dynamic_cast<IEscolhaAberta &>(*aberta).Concluir();
-    }
-    if (aberta)
-        aberta->close(); // also where nothing could be chosen
+    semPonteiro.reset();
+    if (!LevaEmbora(tecla))
+        return false;
+    Concluir(*aberta);
     return true;
 }
 
+void AcompanharPonteiro(const QMouseEvent &movimento)
+{
+    const QWidget *aberta = QApplication::activePopupWidget();
+    const QComboBox *combo = ComboDe(aberta);
+    if (!combo)
+        return;
+    const bool dentro = aberta->geometry().contains(movimento.globalPosition().toPoint());
+    if (dentro && !semPonteiro) {
+        semPonteiro = combo->view()->currentIndex();
+    } else if (!dentro && semPonteiro) {
+        combo->view()->selectionModel()->clear();
+        if (semPonteiro->isValid())
+            combo->view()->setCurrentIndex(*semPonteiro);
+        semPonteiro.reset();
+    }
+}
+
+/// What keys have marked counts, as what is typed in any other field.
 bool SairDaEscolha(QWidget *aberta, const QMouseEvent &clique)
 {
     const QPoint onde = clique.globalPosition().toPoint();
     if (QApplication::activePopupWidget())
         aberta = QApplication::activePopupWidget();
+    AcompanharPonteiro(clique);
+    semPonteiro.reset();
     if (!EhEscolha(aberta) || aberta->geometry().contains(onde))
         return false;
-    QWidget *campo = aberta->parentWidget(), *janela = campo->window();
-    aberta->close();
+    const QPointer<QWidget> campo = aberta->parentWidget(), janela = campo->window();
+    if (aberta->isVisible())
+        Concluir(*aberta);
+    if (const QWidget *modal = QApplication::activeModalWidget(); !campo || (modal && modal != janela && !modal->isAncestorOf(janela)))
+        return true; // the choice has led elsewhere
     QWidget *alvo = janela->childAt(janela->mapFromGlobal(onde));
     const bool abririaDeNovo = campo->isAncestorOf(alvo) || (alvo == campo && !qobject_cast<QLineEdit *>(campo));
     if (alvo && !abririaDeNovo)

@@ -13,6 +13,9 @@ struct IEscolhaAberta {
 /// Tab and commands lead away from an open list or calendar: as after Enter, what is marked there counts. False when the key is for
 /// the list, or none is open; else it is closed now, and the key still to be typed.
 bool ConcluirEscolha(const QKeyEvent &tecla);
-/// A click beside it closes it and reaches what it meets, as it does from any other field; also where keys have just closed it. False
-/// when the click is still to be delivered.
+/// The mark follows the pointer over a list. When that has left it, the mark goes back to where it was: who has only looked chooses
+/// nothing.
+void AcompanharPonteiro(const QMouseEvent &movimento);
+/// So does a click beside it, which reaches what it meets, also where keys have just closed the list. False when it is still to be
+/// delivered.
 bool SairDaEscolha(QWidget *aberta, const QMouseEvent &clique);

@@ -134,6 +134,8 @@ bool TnFraControle::Confirmar()
     } catch (const std::exception &erro) {
         gravando = false;
         MostrarErro(MensagemDe(erro));
+        if (auto *linha = dynamic_cast<TnLinhaDeTexto *>(editor->Foco()))
+            linha->Recusar();
         return false;
     }
     gravando = digitando = false;
@@ -220,12 +222,20 @@ void TnFraControle::MostrarErro(const QString &texto)
     }
     aviso->setText(texto);
     aviso->ensurePolished();
-    const int largura = qMin(aviso->fontMetrics().size(0, texto).width() + 20, 420);
-    aviso->resize(largura, aviso->heightForWidth(largura));
+    const auto medir = [&](int maior) {
+        const int largura = qMin(aviso->fontMetrics().size(0, texto).width() + 20, maior);
+        aviso->resize(largura, aviso->heightForWidth(largura));
+    };
+    medir(420);
     QPoint lugar = mapTo(fundo, QPoint(0, height() + 2));
     if (const int sobra = lugar.y() + aviso->height() - fundo->height(); sobra > 0) {
         const int acima = mapTo(fundo, QPoint(0, -aviso->height() - 2)).y();
-        lugar.setY(acima >= 0 ? acima : qMax(0, lugar.y() - sobra)); // a panel of two rows has no room above either
+        const int aoLado = editor->Foco()->mapTo(fundo, QPoint(editor->Foco()->width() + 6, 0)).x();
+        lugar.setY(acima >= 0 ? acima : qMax(0, lugar.y() - sobra));
+        if (acima < 0 && fundo->width() - aoLado > 120) { // a panel of two rows has no room above either
+            medir(qMin(fundo->width() - aoLado, 420));
+            lugar = {aoLado, qBound(0, mapTo(fundo, QPoint()).y(), qMax(0, fundo->height() - aviso->height()))};
+        }
     }
     lugar.setX(qBound(0, lugar.x(), qMax(0, fundo->width() - aviso->width())));
     aviso->move(lugar);

@@ -166,10 +166,12 @@ bool TnTeclado::Tomar(QObject &receptor, QEvent &evento)
         return dono && AtrasDoModal(*dono);
     }
     case QEvent::MouseButtonPress:
-    case QEvent::MouseButtonDblClick: {
-        const QPointer<QWidget> aberta = QApplication::activePopupWidget(); // the keys before the click may close it
-        return deFora() && (!EmDia(static_cast<QWindow &>(receptor)) || SairDaEscolha(aberta, static_cast<const QMouseEvent &>(evento)));
-    }
+    case QEvent::MouseButtonDblClick:
+        return deFora() && !Clicou(static_cast<QWindow &>(receptor), static_cast<const QMouseEvent &>(evento));
+    case QEvent::MouseMove:
+        if (deFora())
+            AcompanharPonteiro(static_cast<const QMouseEvent &>(evento));
+        return false;
     case QEvent::Wheel: return deFora() && !EmDia(static_cast<QWindow &>(receptor));
     case QEvent::Close: // Alt+F4 is one more click, but a window that the program itself closes isn't
         return std::exchange(fechar, false) && deFora() && !EmDia(static_cast<QWindow &>(receptor));
@@ -376,6 +378,26 @@ bool TnTeclado::EmDia(QWindow &clicada)
     while (!fila.empty() && Destino(fila.front()) != Esperar)
         Passar();
     return viva && !Fechando();
+}
+
+/// False when the click isn't to be delivered, or has been already.
+bool TnTeclado::Clicou(QWindow &janela, const QMouseEvent &evento)
+{
+    // The second of two quick clicks is still meant for what has closed at the first one, and not for what lies beneath.
+    const QPoint onde = evento.globalPosition().toPoint();
+    if (clique.Hora && evento.timestamp() - clique.Hora < ulong(QApplication::doubleClickInterval())
+        && (onde - clique.Onde).manhattanLength() < QApplication::startDragDistance() && (!clique.Janela || !clique.Janela->isVisible()))
+        return false;
+    const QPointer<QWidget> aberta = QApplication::activePopupWidget(); // the keys before the click may close it
+    clique = {};
+    if (!EmDia(janela))
+        return false;
+    const QWidget *atras = DeAgora();
+    const QPointer<QWindow> daqui = &janela, dali = atras ? atras->windowHandle() : nullptr;
+    const bool repetido = SairDaEscolha(aberta, evento);
+    if (repetido || janela.geometry().contains(onde))
+        clique = {repetido ? dali : daqui, onde, evento.timestamp()};
+    return !repetido;
 }
 
 void TnTeclado::Passar()

@@ -59,6 +59,11 @@ private:
         ulong Desde; ///< when it would have come if the answer before it hadn't waited; 0 if there was none
         bool Fechada = false;
     };
+    struct TnClique {
+        QPointer<QWindow> Janela;
+        QPoint Onde;
+        ulong Hora = 0;
+    };
     enum TnDestino { Seguir, Desviar, Esperar, Perder };
 
     bool Retendo() const;
@@ -72,6 +77,7 @@ private:
     TnDestino Responder(const IPergunta &pergunta, const QKeyEvent &tecla, TnDestino destino);
     int Espera() const;
     bool EmDia(QWindow &clicada);
+    bool Clicou(QWindow &janela, const QMouseEvent &evento);
     void Passar();
     void Digitar(const QKeyEvent &tecla, QWindow *janela);
     bool Propria(const QKeyEvent &tecla);
@@ -92,6 +98,7 @@ private:
     QElapsedTimer respondida;                 ///< since it was given to the question
     QElapsedTimer chegada;                    ///< since the last key has come; the next letter of a text follows at once
     int relogio = 0;
+    TnClique clique;            ///< the last one
     QElapsedTimer fechou;       ///< when a window has closed last
     quint32 pedidoDeFechar = 0; ///< what the desktop calls it
     bool fechar = false;        ///< the person has asked the desktop to close a window

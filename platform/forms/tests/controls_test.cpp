@@ -190,6 +190,89 @@ TEST_F(Controles, TheClickThatLeavesAnOpenListOrCalendarReachesWhatItMeets)
         }
 }
 
+TEST_F(Controles, WhatThePointerHasPassedOverInAListIsNoChoice)
+{
+    for (const auto &[letra, gravada] : {std::pair("", "0"), {"f", "2"}})
+        for (const bool clique : {false, true}) {
+            Abrir(false);
+            QWidget &tipo = Controle("TIPO");
+            Clicar(tipo);
+            const QWidget &lista = *QApplication::activePopupWidget();
+            Adiantar(letra);
+            for (const int y : {15, 35, 55, lista.height() + 30})
+                QTest::mouseMove(lista.windowHandle(), {20, y});
+            QCoreApplication::processEvents();
+            if (clique)
+                Clicar(Controle("NOME"));
+            Adiantar("{Ctrl+S}");
+            EXPECT_EQ(Gravada(), std::string("Eva|1500.00|2026-07-15|") + gravada + "|7|0") << letra << clique;
+        }
+}
+
+TEST_F(Controles, TheSecondOfTwoQuickClicksDoesntReachWhatLiesBeneath)
+{
+    Abrir(false);
+    QWidget &tipo = Controle("TIPO");
+    Clicar(tipo);
+    QTest::qWait(QApplication::doubleClickInterval());
+    QWidget &lista = *QApplication::activePopupWidget();
+    const auto &itens = *static_cast<QComboBox &>(tipo).view();
+    const QPoint onde = itens.viewport()->mapToGlobal(itens.visualRect(itens.model()->index(2, 0)).center());
+    QLineEdit abaixo(form.get());
+    abaixo.setGeometry(QRect(form->mapFromGlobal(onde) - QPoint(20, 10), QSize(40, 20)));
+    abaixo.show();
+    for (const bool depressa : {true, false}) {
+        QTest::mouseClick(lista.windowHandle(), Qt::LeftButton, {}, lista.mapFromGlobal(onde));
+        if (depressa)
+            QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval - 100;
+        QTest::mouseClick(form->window()->windowHandle(), Qt::LeftButton, {}, form->window()->mapFromGlobal(onde));
+        EXPECT_EQ(abaixo.hasFocus(), !depressa);
+        EXPECT_EQ(modulo->Campo("TIPO").AsInteger(), 1);
+        Clicar(tipo);
+        QTest::qWait(QApplication::doubleClickInterval());
+    }
+    Tecla(Qt::Key_Escape);
+}
+
+TEST_F(Controles, InAGridTabStaysInTheRowAndTwoClicksOpenACellWithAllOfItsValue)
+{
+    Abrir(true);
+    QLineEdit vizinho(form.get()); // would be the next one to get the keys
+    vizinho.show();
+    auto &grid = *form->findChild<TnDBGrid *>();
+    Controle("NOME", 1);
+    EXPECT_TRUE(grid.hasFocus());
+    Adiantar("{Tab}50{Ctrl+S}");
+    EXPECT_EQ(Gravada(), "Eva|50.00|2026-07-15|0|7|0");
+    Controle("VALOR");
+    Adiantar("70{Ctrl+S}");
+    EXPECT_EQ(Gravada(), "Eva|70.00|2026-07-15|0|7|0") << "also where the cursor stood already";
+}
+
+TEST_F(Controles, ARefusedTickStaysOne)
+{
+    Abrir(true);
+    modulo->EdFocusedField("ATIVO");
+    EXPECT_TRUE(form->findChild<TnDBGrid *>()->hasFocus());
+    Adiantar("{Space}{Ctrl+S}");
+    EXPECT_EQ(Gravada(), "Eva|1500.00|2026-07-15|0|7|1");
+}
+
+TEST_F(Controles, WhatIsRefusedIsTypedAnewOrCorrectedFromItsEnd)
+{
+    for (const char *teclas : {"30022026{Tab}28022026{Ctrl+S}", "280220261{Tab}{Backspace}{Ctrl+S}"}) {
+        Abrir(false);
+        Controle("DIA").setFocus();
+        Adiantar(teclas);
+        EXPECT_EQ(Gravada(), "Eva|1500.00|2026-02-28|0|7|0") << teclas;
+    }
+    Controle("DIA").setFocus();
+    Adiantar("30022026");
+    Clicar(Controle("NOME"));
+    Adiantar("27022026{Ctrl+S}");
+    EXPECT_EQ(Gravada(), "Eva|1500.00|2026-02-27|0|7|0");
+}
+
 TEST_F(Controles, CtrlZLeavesWhatTheFieldHeldBefore)
 {
     Abrir(false);

@@ -45,6 +45,30 @@ TEST(ParameterDialog, StaysUntilTheAnswersAreGoodAndEscGivesUp)
     EXPECT_FALSE(SolicitarParametros(params, "Saída de Chave"));
 }
 
+TEST(ParameterDialog, TheReasonOfARefusalDoesntHideTheField)
+{
+    TnpqPowerParam params;
+    for (const char *nome : {"pDataInicial", "pDataFinal"})
+        params.AddParam(nome, {{"DisplayLabel", "Data"}, {"Tipo", "TnDateField"}});
+    QTimer::singleShot(20, [] {
+        const QWidget &janela = *QApplication::activeModalWidget();
+        for (int linha = 0; linha < 2; ++linha) {
+            QTest::keyClicks(janela.focusWidget(), "30022025");
+            Tecla(Qt::Key_Return);
+            const auto lugar = [](const QWidget &controle) { return QRect(controle.mapToGlobal(QPoint()), controle.size()); };
+            const auto avisos = janela.findChildren<QLabel *>("aviso");
+            const auto aviso = std::ranges::find_if(avisos, &QLabel::isVisible);
+            ASSERT_NE(aviso, avisos.end());
+            EXPECT_FALSE(lugar(**aviso).intersects(lugar(*janela.focusWidget()))) << linha;
+            EXPECT_TRUE(lugar(janela).contains(lugar(**aviso))) << linha;
+            QTest::keyClicks(janela.focusWidget(), "28022025");
+            Tecla(Qt::Key_Return);
+        }
+        Tecla(Qt::Key_Escape);
+    });
+    SolicitarParametros(params, "Seleção");
+}
+
 TEST(ParameterDialog, OneThatCannotBeCancelledEndsOnlyWithAnAnswerThatItsOwnerTakes)
 {
     TnFrmDlgScrollBox dialogo("Nova operação");

@@ -33,6 +33,8 @@ MinValue  = 0.5
 [Grid.PAGAR]
 Tipo         = "TnStringField"
 NomesValores = ["Sim=1", "Não=0"]
+[Grid.VENCIMENTO]
+Tipo = "TnDateField"
 )x";
 
 /// Makes three receipts of the value that was asked for.
@@ -140,6 +142,13 @@ TEST_F(FormProcesso, ParametersAreTypedTheRunBringsItsPageAndThatIsSaved)
     Tecla(Qt::Key_Escape);
     EXPECT_EQ(processo->Gravado, 0);
     Tecla(Qt::Key_R, Qt::AltModifier);
+    grid->SetSelectedField(processo->nClientDataSet["VENCIMENTO"]);
+    Tecla(Qt::Key_F4);
+    EXPECT_TRUE(QApplication::activePopupWidget()) << "also from a cell that isn't open";
+    Tecla(Qt::Key_Escape);
+    Tecla(Qt::Key_Escape);
+    EXPECT_EQ(processo->Gravado, 0);
+    grid->SetSelectedField(processo->nClientDataSet["VALOR"]);
     Tecla(Qt::Key_F4); // an amount has nothing to open
     EXPECT_EQ(processo->Gravado, 401);
     EXPECT_TRUE(form->PodeFechar());

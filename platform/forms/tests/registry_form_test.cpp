@@ -526,6 +526,12 @@ TEST_F(FormCadastro, ADateIsChosenInTheCalendar)
     EXPECT_EQ(Controle("NASCIMENTO").GetAsString(), "06/03/1990");
     EXPECT_EQ(Foco(), "NASCIMENTO");
 
+    auto &edit = static_cast<QLineEdit &>(*ComFoco());
+    edit.setCursorPosition(0);
+    Tecla(Qt::Key_F4);
+    Tecla(Qt::Key_Escape);
+    EXPECT_EQ(edit.selectedText(), "06/03/1990") << "what is typed now takes its place";
+
     TField &data = modulo->Campo("NASCIMENTO");
     for (const auto &[tipo, escolhida] : {std::pair("", "07/03/1990"), {"ntdMesAno", "01/03/1990"}, {"ntdAno", "01/01/1990"}}) {
         Letras("31022019"); // there is no such day
