@@ -81,8 +81,10 @@ bool TeclasPerdidas()
     return !TnResposta(xcb_get_window_attributes_reply(tela, xcb_get_window_attributes(tela, janela), nullptr), free);
 }
 
-constexpr ulong Passo = 450; ///< milliseconds from one letter of a text to the next, also of a slow typist
-constexpr ulong Pausa = 800; ///< … in which nobody who is typing a text presses nothing
+constexpr ulong Passo = 450;          ///< milliseconds from one letter of a text to the next, also of a slow typist
+constexpr ulong Pausa = 800;          ///< … in which nobody who is typing a text presses nothing
+constexpr int Volta = 5;              ///< … until the line is looked at again
+constexpr int Voltas = Passo / Volta; ///< counted, since a program that stands still doesn't hear the next letter
 
 /// Shift, an accent and the like only say how the next key is meant.
 bool SoMudaOutra(const QKeyEvent &tecla)
@@ -299,10 +301,11 @@ bool TnTeclado::Composta(const QObject &receptor, const QInputMethodEvent &letra
         return segue;
     QWindow *janela = static_cast<const QWidget &>(receptor).window()->windowHandle();
     for (const QEvent::Type tipo : {QEvent::KeyPress, QEvent::KeyRelease})
-        if (mostraAcentos)
+        if (mostraAcentos) {
             fila.push_back({std::make_shared<QKeyEvent>(tipo, Qt::Key_unknown, Qt::NoModifier, letra.commitString()), janela, false});
-        else if (janela)
-            EnfileirarTecla(*janela, tipo, Qt::Key_unknown, letra.commitString());
+            fila.back().Evento->setTimestamp(pressionada);
+        } else if (janela)
+            EnfileirarTecla(*janela, tipo, Qt::Key_unknown, letra.commitString(), false, pressionada);
     if (!fila.empty())
         Acordar();
     return true;
@@ -321,7 +324,7 @@ bool TnTeclado::Chegou(QWindow &janela, const QKeyEvent &tecla)
     const bool segurada = tecla.isAutoRepeat() && tecla.timestamp() - pressionada > 8;
     if (tecla.type() == QEvent::KeyPress) {
         pressionada = tecla.timestamp();
-        chegada.start();
+        voltas = 0;
     }
     // Held down, it doesn't run ahead of the program; a letter or digit is never left out.
     const auto espera = [&](const TnTecla &outra) { return outra.Evento->type() == tecla.type() && outra.Evento->key() == tecla.key(); };
@@ -365,7 +368,7 @@ void TnTeclado::timerEvent(QTimerEvent *)
 bool TnTeclado::EmDia(QWindow &clicada)
 {
     const QPointer<QWindow> viva(&clicada);
-    chegada.invalidate(); // who clicks isn't typing a text
+    voltas = Voltas; // who clicks isn't typing a text
     while (!fila.empty() && Destino(fila.front()) != Esperar)
         Passar();
     return viva && !Fechando();
@@ -377,7 +380,7 @@ void TnTeclado::Passar()
         const TnTecla tecla = fila.front();
         const TnDestino destino = Destino(tecla);
         if (destino == Esperar)
-            return Acordar(5);
+            return Acordar(Volta);
         fila.pop_front();
         if (destino == Perder)
             continue;
@@ -438,7 +441,7 @@ TnTeclado::TnDestino TnTeclado::Responder(const IPergunta &pergunta, const QKeyE
             botao->setDown(false);
         return Perder;
     }
-    if (!botao || destino == Perder || depois != fila.end() || !chegada.isValid() || chegada.elapsed() >= qint64(Passo))
+    if (!botao || destino == Perder || depois != fila.end() || ++voltas > Voltas)
         return destino;
     botao->setDown(true);
     return Esperar;

@@ -1,6 +1,5 @@
 #pragma once
 #include <QAbstractNativeEventFilter>
-#include <QElapsedTimer>
 #include <QKeyEvent>
 #include <QPointer>
 #include <QWidget>
@@ -86,7 +85,7 @@ private:
     const QKeyEvent *digitada = nullptr;      ///< the key that is on its way to its window
     ulong pressionada = 0;                    ///< when the last key was pressed
     ulong texto = 0;                          ///< when somebody last typed a text into a question
-    QElapsedTimer chegada;                    ///< since the last key has come
+    int voltas = 0;                           ///< for which a letter has waited for the next one
     int relogio = 0;
     quint32 pedidoDeFechar = 0; ///< what the desktop calls it
     bool fechar = false;        ///< the person has asked the desktop to close a window
