@@ -83,7 +83,10 @@ bool TeclasPerdidas()
     return !TnResposta(xcb_get_window_attributes_reply(tela, xcb_get_window_attributes(tela, janela), nullptr), free);
 }
 
-constexpr ulong Pausa = 800; ///< milliseconds in which nobody who is typing a text presses nothing
+constexpr ulong Passo = 450;          ///< milliseconds from one letter of a text to the next, also of a slow typist
+constexpr ulong Pausa = 800;          ///< … in which nobody who is typing a text presses nothing
+constexpr int Volta = 5;              ///< … until the line is looked at again
+constexpr int Voltas = Passo / Volta; ///< counted, since a program that stands still doesn't hear the next letter
 
 /// Shift, an accent and the like only say how the next key is meant.
 bool SoMudaOutra(const QKeyEvent &tecla)
@@ -94,19 +97,25 @@ bool SoMudaOutra(const QKeyEvent &tecla)
 }
 
 /// Where there is no text, nobody puts an accent and its letter together, but both may be on their way to one.
-std::shared_ptr<QKeyEvent> ComAcento(const QKeyEvent &letra, int acento)
+std::shared_ptr<QKeyEvent> ComAcento(const QKeyEvent &tecla, QChar &acento)
 {
     static const QString acentos = "\u0300\u0301\u0302\u0303\u0304\u0306\u0307\u0308";
-    const int qual = acento - Qt::Key_Dead_Grave;
-    QString texto;
-    if (qual >= 0 && qual < acentos.size())
-        texto = (letra.text() + (letra.key() == Qt::Key_C ? QChar(0x327) : acentos[qual])).normalized(QString::NormalizationForm_C);
-    if (letra.text().size() != 1 || texto.size() != 1) // they don't belong together
-        return std::shared_ptr<QKeyEvent>(letra.clone());
+    std::shared_ptr<QKeyEvent> comoVeio(tecla.clone());
+    if (tecla.type() != QEvent::KeyPress)
+        return comoVeio;
+    if (SoMudaOutra(tecla)) {
+        if (const int qual = tecla.key() - Qt::Key_Dead_Grave; qual >= 0 && qual < acentos.size())
+            acento = acentos[qual];
+        return comoVeio;
+    }
+    const QChar antes = std::exchange(acento, {});
+    const QString texto = (tecla.text() + (tecla.key() == Qt::Key_C ? QChar(0x327) : antes)).normalized(QString::NormalizationForm_C);
+    if (antes.isNull() || tecla.text().size() != 1 || texto.size() != 1) // they don't belong together
+        return comoVeio;
     const auto composta =
-        std::make_shared<QKeyEvent>(letra.type(), letra.key(), letra.modifiers(), letra.nativeScanCode(), letra.nativeVirtualKey(),
-                                    letra.nativeModifiers(), texto, letra.isAutoRepeat(), ushort(letra.count()));
-    composta->setTimestamp(letra.timestamp());
+        std::make_shared<QKeyEvent>(tecla.type(), tecla.key(), tecla.modifiers(), tecla.nativeScanCode(), tecla.nativeVirtualKey(),
+                                    tecla.nativeModifiers(), texto, tecla.isAutoRepeat(), ushort(tecla.count()));
+    composta->setTimestamp(tecla.timestamp());
     return composta;
 }
 
@@ -196,7 +205,7 @@ void TnTeclado::Abriu(const QWidget &janela)
 {
     Fechando(); // forgets the ones that have ended: this window may get an event loop in their place
     if (janela.isModal())
-        modais.push_back({&janela, thread()->loopLevel(), resposta ? resposta + ulong(respondida.elapsed()) : 0});
+        modais.push_back({&janela, thread()->loopLevel()});
     if (!fila.empty())
         Acordar();
 }
@@ -302,10 +311,11 @@ bool TnTeclado::Composta(const QObject &receptor, const QInputMethodEvent &letra
         return segue;
     QWindow *janela = static_cast<const QWidget &>(receptor).window()->windowHandle();
     for (const QEvent::Type tipo : {QEvent::KeyPress, QEvent::KeyRelease})
-        if (mostraAcentos)
+        if (mostraAcentos) {
             fila.push_back({std::make_shared<QKeyEvent>(tipo, Qt::Key_unknown, Qt::NoModifier, letra.commitString()), janela, false});
-        else if (janela)
-            EnfileirarTecla(*janela, tipo, Qt::Key_unknown, letra.commitString());
+            fila.back().Evento->setTimestamp(pressionada);
+        } else if (janela)
+            EnfileirarTecla(*janela, tipo, Qt::Key_unknown, letra.commitString(), false, pressionada);
     if (!fila.empty())
         Acordar();
     return true;
@@ -322,24 +332,18 @@ bool TnTeclado::Chegou(QWindow &janela, const QKeyEvent &tecla)
     }
     // Quick strokes, as of a scanner or over a slow network, come together and only look like a key that is held down.
     const bool segurada = tecla.isAutoRepeat() && tecla.timestamp() - pressionada > 8;
-    int acentoDela = 0;
-    if (tecla.type() == QEvent::KeyPress && SoMudaOutra(tecla) && tecla.key() >= Qt::Key_Dead_Grave)
-        acentoSolto = tecla.key();
-    else if (tecla.type() == QEvent::KeyPress && !SoMudaOutra(tecla)) {
-        acentoDela = std::exchange(acentoSolto, 0);
-        if (const ulong desde = tecla.timestamp() - pressionada; !tecla.isAutoRepeat() && desde < Pausa)
-            passo = (3 * passo + desde) / 4;
+    if (tecla.type() == QEvent::KeyPress) {
         pressionada = tecla.timestamp();
+        voltas = 0;
     }
-    if (tecla.type() == QEvent::KeyPress)
-        chegada.start();
     // Held down, it doesn't run ahead of the program; a letter or digit is never left out.
     const auto espera = [&](const TnTecla &outra) { return outra.Evento->type() == tecla.type() && outra.Evento->key() == tecla.key(); };
     if (!segurada || (!tecla.text().isEmpty() && tecla.text()[0].isPrint()) || std::ranges::none_of(fila, espera)) {
         // Work can be given up at any time, also by whoever has typed on meanwhile.
         const bool desiste =
             tecla.type() == QEvent::KeyPress && tecla.key() == Qt::Key_Escape && dynamic_cast<const IAguarde *>(WidgetDe(&janela));
-        fila.insert(desiste ? fila.begin() : fila.end(), {ComAcento(tecla, acentoDela), &janela, segurada});
+        const bool naPergunta = dynamic_cast<const IPergunta *>(WidgetDe(&janela));
+        fila.insert(desiste ? fila.begin() : fila.end(), {ComAcento(tecla, acentoSolto), &janela, segurada, naPergunta});
         Acordar();
     }
     return true;
@@ -374,7 +378,7 @@ void TnTeclado::timerEvent(QTimerEvent *)
 bool TnTeclado::EmDia(QWindow &clicada)
 {
     const QPointer<QWindow> viva(&clicada);
-    chegada.invalidate(); // who clicks isn't typing a text
+    voltas = Voltas; // who clicks isn't typing a text
     while (!fila.empty() && Destino(fila.front()) != Esperar)
         Passar();
     return viva && !Fechando();
@@ -406,7 +410,7 @@ void TnTeclado::Passar()
         const TnTecla tecla = fila.front();
         const TnDestino destino = Destino(tecla);
         if (destino == Esperar)
-            return Acordar(5);
+            return Acordar(Volta);
         if (destino != Perder && ConcluirEscolha(*tecla.Evento))
             return Acordar(); // the key comes when all that the choice has caused has happened
         fila.pop_front();
@@ -414,11 +418,8 @@ void TnTeclado::Passar()
             continue;
         if (!fila.empty())
             Acordar(); // this key may open a window or a menu that is to have the next
-        if (tecla.Evento->type() == QEvent::KeyPress) {
+        if (tecla.Evento->type() == QEvent::KeyPress)
             ultima = tecla.Evento->keyCombination();
-            if (tecla.Evento->timestamp() != resposta)
-                resposta = 0;
-        }
         const QWidget *agora = DeAgora();
         // An open list has the keys: by way of the window behind it, Enter would choose and then go on to the next field.
         const QWidget *lista = QApplication::activePopupWidget();
@@ -449,47 +450,33 @@ TnTeclado::TnDestino TnTeclado::Destino(const TnTecla &tecla)
     }
     if (!NaoPedida(modal))
         return dela ? Seguir : Desviar;
-    const bool vista = !modais.empty() && modais.back().Desde && tecla.Evento->timestamp() >= modais.back().Desde;
-    const TnDestino destino = dela ? Seguir : vista ? Desviar : Perder;
+    const TnDestino destino = dela ? Seguir : tecla.NaPergunta ? Desviar : Perder;
     const auto *pergunta = dynamic_cast<const IPergunta *>(modal);
     return pergunta && tecla.Evento->type() == QEvent::KeyPress ? Responder(*pergunta, *tecla.Evento, destino) : destino;
 }
-
-/// How long the next letter of a text takes at most, in milliseconds.
-int TnTeclado::Espera() const { return qBound(350, int(passo) * 5 / 2, 600); }
 
 /// A letter waits until it is clear that it stands alone. A text answers nothing, nor does what follows it without a pause; Esc does.
 TnTeclado::TnDestino TnTeclado::Responder(const IPergunta &pergunta, const QKeyEvent &tecla, TnDestino destino)
 {
     if (SoMudaOutra(tecla) || tecla.key() == Qt::Key_Escape)
         return destino;
-    const ulong hora = tecla.timestamp();
     const auto depois = std::find_if(fila.begin() + 1, fila.end(), [](const TnTecla &outra) {
         return outra.Evento->type() == QEvent::KeyPress && !SoMudaOutra(*outra.Evento);
     });
-    const bool sozinha = depois == fila.end();
     QAbstractButton *botao = pergunta.Botao(tecla);
-    const bool palavra = EhTexto(tecla)
-        && (!botao
-            || (!sozinha && SegueNaPalavra(tecla, *depois->Evento)
-                && depois->Evento->timestamp() - std::prev(depois)->Evento->timestamp() < ulong(Espera())));
-    const ulong desdeTexto = texto ? hora - texto : Pausa;
+    const bool palavra = EhTexto(tecla) && (!botao || (depois != fila.end() && SegueNaPalavra(tecla, *depois->Evento)));
+    const ulong desdeTexto = texto ? tecla.timestamp() - texto : Pausa;
     if (palavra || desdeTexto < Pausa) {
-        if (palavra || desdeTexto < ulong(Espera()))
-            texto = hora;
+        if (palavra || desdeTexto < Passo)
+            texto = tecla.timestamp();
         if (botao)
             botao->setDown(false);
         return Perder;
     }
-    if (!botao || destino == Perder)
+    if (!botao || destino == Perder || depois != fila.end() || ++voltas > Voltas)
         return destino;
-    if (sozinha && chegada.isValid() && chegada.elapsed() < Espera()) {
-        botao->setDown(true);
-        return Esperar;
-    }
-    resposta = hora;
-    respondida.start();
-    return destino;
+    botao->setDown(true);
+    return Esperar;
 }
 
 /// As the desktop would bring it now, so that all that belongs to a key is looked at, such as what else it means on this keyboard.

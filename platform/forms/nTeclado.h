@@ -1,6 +1,5 @@
 #pragma once
 #include <QAbstractNativeEventFilter>
-#include <QElapsedTimer>
 #include <QKeyEvent>
 #include <QPointer>
 #include <QWidget>
@@ -52,11 +51,11 @@ private:
         std::shared_ptr<QKeyEvent> Evento;
         QPointer<QWindow> Janela; ///< the one that had the keys when it was pressed
         bool Segurada;            ///< it comes again because it is held down
+        bool NaPergunta = false;  ///< pressed behind the answer to a question, it may answer the next one
     };
     struct TnModal {
         const QWidget *Janela;
-        int Nivel;   ///< of the event loop in which it was opened
-        ulong Desde; ///< when it would have come if the answer before it hadn't waited; 0 if there was none
+        int Nivel; ///< of the event loop in which it was opened
         bool Fechada = false;
     };
     struct TnClique {
@@ -75,7 +74,6 @@ private:
     bool Chegou(QWindow &janela, const QKeyEvent &tecla);
     TnDestino Destino(const TnTecla &tecla);
     TnDestino Responder(const IPergunta &pergunta, const QKeyEvent &tecla, TnDestino destino);
-    int Espera() const;
     bool EmDia(QWindow &clicada);
     bool Clicou(QWindow &janela, const QMouseEvent &evento);
     void Passar();
@@ -92,18 +90,15 @@ private:
     int reenviadas = 0;                       ///< … that haven't come back yet
     const QKeyEvent *digitada = nullptr;      ///< the key that is on its way to its window
     ulong pressionada = 0;                    ///< when the last key was pressed
-    ulong passo = 100;                        ///< from one key to the next, as this person types
     ulong texto = 0;                          ///< when somebody last typed a text into a question
-    ulong resposta = 0;                       ///< when the letter was pressed that is answering one
-    QElapsedTimer respondida;                 ///< since it was given to the question
-    QElapsedTimer chegada;                    ///< since the last key has come; the next letter of a text follows at once
+    int voltas = 0;                           ///< for which a letter has waited for the next one
     int relogio = 0;
     TnClique clique;            ///< the last one
     QElapsedTimer fechou;       ///< when a window has closed last
     quint32 pedidoDeFechar = 0; ///< what the desktop calls it
     bool fechar = false;        ///< the person has asked the desktop to close a window
     QString acento;             ///< of a letter that is put together on the screen
-    int acentoSolto = 0;        ///< the key of one that nobody has put together with its letter
+    QChar acentoSolto;          ///< one that nobody has put together with its letter
     bool mostraAcentos = false; ///< the input method does so; it hands over its keys at once
     int nivel = -1;             ///< of the event loop in which a key is being typed
     bool vez = false;           ///< the next key's turn has come

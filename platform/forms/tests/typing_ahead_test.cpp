@@ -217,7 +217,6 @@ TEST_F(TeclasAdiantadas, ALetterAnswersAQuestionButATextDoesnt)
         {"1{Tab}1{Tab}{Return}{Esc}", 300, -1, ""},
         {"sCarlos", 100, 0, "Carlos"}, // a practised person doesn't wait for the next record
         {"n3{Return}", 100, 1, "3"},
-        {"scarlos", 700, 0, "carlos"},
     };
     for (const auto &caso : casos) {
         linha.clear();
@@ -229,13 +228,13 @@ TEST_F(TeclasAdiantadas, ALetterAnswersAQuestionButATextDoesnt)
     EXPECT_EQ(perguntar("ab {Return}{Esc}", 100, {"Ok"}), -1) << "it would be closed unseen";
 
     // Of two questions in a row the second one has the second letter.
-    EXPECT_EQ(perguntar("ss", 3000), 0);
+    EXPECT_EQ(perguntar("ss", 100), 0);
     QTimer::singleShot(5000, &linha, [] {
         if (QWidget *aberta = QApplication::activeModalWidget())
             aberta->close();
     });
     EXPECT_EQ(nMessageDlg("Também as parcelas?", mtConfirmation, {"Sim", "Não"}, 1), 0);
-    EXPECT_EQ(linha.text(), "carlos");
+    EXPECT_EQ(linha.text(), "3");
 }
 
 TEST_F(TeclasAdiantadas, TheKeysOfADialogThatHasEndedAreThoseOfWhatFollows)
