@@ -169,7 +169,7 @@ protected:
     void nClientDataSetBeforeInsert() override
     {
         TnFisDMLctoFisDigCFOP::nClientDataSetBeforeInsert();
-        if (!PodeConfigurarVisual() || nClientDataSet.IsEmpty() || std::exchange(comNaturezaGravada, 0) != Chave())
+        if (!std::exchange(naturezasMudaram, false) || !PodeConfigurarVisual() || nClientDataSet.IsEmpty())
             return;
         const Variant soma = SomaDasNaturezas();
         const double total = Campo("VALORCONTABIL").AsFloat();
@@ -179,8 +179,7 @@ protected:
                            mtWarning, {"Corrigir", "Continuar"})
                 == 1)
             return;
-        comNaturezaGravada = Chave();
-        GetDetalhes(0)->EdFocusedField("VALORCONTABILIMPOSTO");
+        naturezasMudaram = true;
         Abort();
     }
     void nClientDataSetBeforeDelete() override
@@ -300,9 +299,8 @@ when matched then update set D.CODIGOPESSOA = E.CODIGOPESSOA, D.NUMERONF = E.NUM
                                "CODIGOEMPRESA = :EMPRESA and " + GetFieldNameChaveLctoFis() + " = :CHAVE",
                                {Campo("CODIGOEMPRESA").AsVariant(), Chave()});
     }
-    int64_t comNaturezaGravada = 0; ///< the note
-    TnAoGravarTabela aoGravarNatureza{{Saida ? "LCTOFISSAICFOP" : "LCTOFISENTCFOP"},
-                                      [this] { comNaturezaGravada = nClientDataSet.Active() ? Chave() : 0; }};
+    bool naturezasMudaram = false;
+    TnAoGravarTabela aoGravarNatureza{{Saida ? "LCTOFISSAICFOP" : "LCTOFISENTCFOP"}, [this] { naturezasMudaram = true; }};
     /// Books and entries go by the lines, which a new total leaves as they are.
     void ConferirNaturezas() const
     {
