@@ -1,4 +1,3 @@
-#include "nAoGravarTabela.h"
 #include "nFisContabilizacao.h"
 #include "nFisDMLctoFisDigCFOP_U.h"
 #include "nFisDocumentoCancelado.h"
@@ -165,24 +164,6 @@ protected:
         Campo("CHAVEORIGEM") = ChaveOrigem(Chave());
     }
     void nClientDataSetBeforeEdit() override { ChecarArquivoMorto(); }
-    /// Lines may still come as long as one is in the note. Who begins the next one has forgotten them.
-    void nClientDataSetBeforeInsert() override
-    {
-        TnFisDMLctoFisDigCFOP::nClientDataSetBeforeInsert();
-        if (!PodeConfigurarVisual() || nClientDataSet.IsEmpty() || std::exchange(comNaturezaGravada, 0) != Chave())
-            return;
-        const Variant soma = SomaDasNaturezas();
-        const double total = Campo("VALORCONTABIL").AsFloat();
-        if (soma.IsNull() || RoundValor(soma.AsFloat() - total) == 0
-            || nMessageDlg(QString("A nota %1 é de %2, e suas naturezas somam %3. É por elas que ela é apurada e contabilizada.")
-                               .arg(Campo("NUMERONF").AsString(), Dinheiro(total), Dinheiro(soma.AsFloat())),
-                           mtWarning, {"Corrigir", "Continuar"})
-                == 1)
-            return;
-        comNaturezaGravada = Chave();
-        GetDetalhes(0)->EdFocusedField("VALORCONTABILIMPOSTO");
-        Abort();
-    }
     void nClientDataSetBeforeDelete() override
     {
         ChecarArquivoMorto();
@@ -294,19 +275,12 @@ when matched then update set D.CODIGOPESSOA = E.CODIGOPESSOA, D.NUMERONF = E.NUM
             throw Exception("Esta nota já foi contabilizada, em período limitado para este usuário.\r\n" + limite);
         contabilizacao.Excluir();
     }
-    Variant SomaDasNaturezas() const
-    {
-        return PegarValorCampo("LCTOFIS" + lado + "CFOP", "sum(VALORCONTABILIMPOSTO)",
-                               "CODIGOEMPRESA = :EMPRESA and " + GetFieldNameChaveLctoFis() + " = :CHAVE",
-                               {Campo("CODIGOEMPRESA").AsVariant(), Chave()});
-    }
-    int64_t comNaturezaGravada = 0; ///< the note
-    TnAoGravarTabela aoGravarNatureza{{Saida ? "LCTOFISSAICFOP" : "LCTOFISENTCFOP"},
-                                      [this] { comNaturezaGravada = nClientDataSet.Active() ? Chave() : 0; }};
     /// Books and entries go by the lines, which a new total leaves as they are.
     void ConferirNaturezas() const
     {
-        const Variant soma = SomaDasNaturezas();
+        const Variant soma = PegarValorCampo("LCTOFIS" + lado + "CFOP", "sum(VALORCONTABILIMPOSTO)",
+                                             "CODIGOEMPRESA = :EMPRESA and " + GetFieldNameChaveLctoFis() + " = :CHAVE",
+                                             {Campo("CODIGOEMPRESA").AsVariant(), Chave()});
         const double total = Campo("VALORCONTABIL").AsFloat();
         if (!soma.IsNull() && RoundValor(soma.AsFloat() - total) != 0)
             nShowMessage(

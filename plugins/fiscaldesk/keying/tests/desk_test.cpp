@@ -785,9 +785,6 @@ TEST_F(FiscalDesk, AChangedLineStampsItsDocumentThoughItsAccountingFails)
     entradas.Campo("VALORCONTABIL") = 90;
     entradas.nClientDataSet.Post();
     EXPECT_TRUE(respostas.Perguntas.join('|').startsWith("O documento é de 90,00, e suas naturezas somam 100,00."));
-    respostas.Fila = {"Corrigir", "Continuar"};
-    EXPECT_THROW(entradas.nClientDataSet.Append(), EAbort) << "the next note would leave it so";
-    EXPECT_NO_THROW(entradas.nClientDataSet.Append());
 }
 
 TEST_F(FiscalDesk, AnExitBelowItsInstalmentsIsTold)
