@@ -249,9 +249,15 @@ private:
         dados.Edit();
         for (qsizetype i = 0; i < link.Campos.size(); ++i) {
             TField *parte = i == link.Propria || link.Propria < 0 ? nullptr : dados.FindField(link.Campos[i]);
-            const Variant &valor = valores[size_t(i)];
-            if (parte && !parte->IsNull() && Definicao().LinkLookupPreferencia)
-                continue; // it only said where to look first
+            Variant valor = valores[size_t(i)];
+            if (parte && !parte->IsNull() && (Definicao().LinkLookupPreferencia || Definicao().LinkLookupMultiSelecao))
+                continue; // it only said where to look first, or holds for all the chosen rows
+            if (parte && Definicao().LinkLookupMultiSelecao && !valor.IsNull()) {
+                QStringList valoresDela = valor.AsString().split(u';');
+                if (valoresDela.removeDuplicates(); valoresDela.size() > 1)
+                    continue;
+                valor = valoresDela.front();
+            }
             if (parte && !valor.IsNull() && !(parte->AsVariant() == valor) && dono.Modulo().PodeAlterarEnabled(*parte))
                 *parte = valor;
         }

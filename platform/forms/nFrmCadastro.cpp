@@ -708,7 +708,7 @@ bool TnFrmCadastro::focusNextPrevChild(bool proximo)
         do
             parada = parada->nextInFocusChain();
         while (!(parada->focusPolicy() & Qt::TabFocus) || !parada->isEnabled() || !parada->isVisible());
-        if (!isAncestorOf(parada)) {
+        if (!formMestre->abas->isAncestorOf(parada)) {
             FocarInicio();
             return true;
         }

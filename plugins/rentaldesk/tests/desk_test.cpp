@@ -331,6 +331,13 @@ TEST_F(Balcao, ReceiptsOfASortedListAreAllCounted)
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Dito(), "Recibos gravados: 3.");
     EXPECT_EQ(Grade(gerar, "CODIGORECIBO"), "1|2|3");
+
+    auto &alguns = Mostrar<TnDMPowerParamTab>("TnLocDPGerarRecibos");
+    Teclar("032025\n");
+    respostas->Fila = {"1\n3"};
+    Tecla(Qt::Key_F4); // the search for properties
+    EXPECT_EQ(Dito(), "Imóveis");
+    EXPECT_EQ(alguns.Param("pCodigoImovel").AsString(), "1;3");
 }
 
 TEST_F(Balcao, AWrongYearIsNoticed)
