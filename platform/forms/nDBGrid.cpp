@@ -736,13 +736,6 @@ void TnDBGrid::AbrirCelula()
         edit(currentIndex());
 }
 
-/// Whether the current cell can be changed, and has something to choose from.
-bool TnDBGrid::AbreComF4() const
-{
-    const TField *campo = SelectedField();
-    return campo && PodeAlterar(*campo) && !EhSimNao(*campo) && TemOQueAbrir(*campo);
-}
-
 void TnDBGrid::FecharEditor(QWidget &editor)
 {
     if (state() != EditingState || editor.isHidden())
@@ -765,7 +758,10 @@ void TnDBGrid::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint m
     clicada = {};
     if (QWidget *dentro = editor->focusProxy()) // or leaving it would store once more
         dentro->removeEventFilter(itemDelegate());
+    const bool comFoco = editor->isAncestorOf(window()->focusWidget());
     QTableView::closeEditor(editor, QAbstractItemDelegate::NoHint);
+    if (comFoco) // the view asks the window that is active, which may be a message that is closing
+        setFocus();
     deixada = !isVisible();
     if (acompanhando) // the view closes a cell whose row is left as if Enter had been pressed in it
         return;
@@ -985,16 +981,6 @@ void TnDBGrid::Mover(int passo, bool estendendo)
     viewport()->update();
 }
 
-bool TnDBGrid::event(QEvent *evento)
-{
-    // F4 stores a process, but not from where it opens something.
-    if (evento->type() == QEvent::ShortcutOverride && static_cast<QKeyEvent *>(evento)->key() == Qt::Key_F4 && AbreComF4()) {
-        evento->accept();
-        return true;
-    }
-    return QTableView::event(evento);
-}
-
 /// Where cells are typed, Tab leads to the next one, open or not: what follows it is meant for this row.
 bool TnDBGrid::focusNextPrevChild(bool adiante)
 {
@@ -1041,7 +1027,8 @@ void TnDBGrid::keyPressEvent(QKeyEvent *evento)
     }
     if (tecla == Qt::Key_F2 && edita && SelectedField() && !EhSimNao(*SelectedField()))
         return Editar(currentIndex());
-    if (tecla == Qt::Key_F4 && !(com & ~Qt::ShiftModifier) && AbreComF4()) {
+    // Where F4 stores, it does so from a cell that isn't open, and doesn't come here.
+    if (tecla == Qt::Key_F4 && edita && SelectedField() && TemOQueAbrir(*SelectedField()) && !EhSimNao(*SelectedField())) {
         Editar(currentIndex());
         if (QWidget *celula = indexWidget(currentIndex()); celula && celula->isAncestorOf(QApplication::focusWidget()))
             QApplication::sendEvent(QApplication::focusWidget(), evento);

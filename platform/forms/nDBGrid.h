@@ -79,7 +79,6 @@ public:
     std::function<void(const TField &coluna, TnEstiloCelula &estilo)> OnDrawColumnCell; ///< the fields stand on the cell's row
 
 protected:
-    bool event(QEvent *evento) override;
     bool focusNextPrevChild(bool adiante) override;
     void keyPressEvent(QKeyEvent *evento) override;
     /// A letter with an accent comes as a key. The view would open the cell at the accent, without giving it the keys.
@@ -135,7 +134,6 @@ private:
     bool TicaAoClicar(const QModelIndex &celula, const QPoint &ponto) const;
 
     bool PodeAlterar(const TField &campo) const;
-    bool AbreComF4() const;
     void Editar(const QModelIndex &celula, QEvent *tecla = nullptr);
     bool FecharCelula();
     void Avancar(int passo, bool editando, bool paraDigitar = false);

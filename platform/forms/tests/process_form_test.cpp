@@ -143,13 +143,13 @@ TEST_F(FormProcesso, ParametersAreTypedTheRunBringsItsPageAndThatIsSaved)
     EXPECT_EQ(processo->Gravado, 0);
     Tecla(Qt::Key_R, Qt::AltModifier);
     grid->SetSelectedField(processo->nClientDataSet["VENCIMENTO"]);
+    Tecla(Qt::Key_F2);
     Tecla(Qt::Key_F4);
-    EXPECT_TRUE(QApplication::activePopupWidget()) << "also from a cell that isn't open";
+    EXPECT_TRUE(QApplication::activePopupWidget()) << "that of an open cell";
     Tecla(Qt::Key_Escape);
     Tecla(Qt::Key_Escape);
     EXPECT_EQ(processo->Gravado, 0);
-    grid->SetSelectedField(processo->nClientDataSet["VALOR"]);
-    Tecla(Qt::Key_F4); // an amount has nothing to open
+    Tecla(Qt::Key_F4); // as right behind F9
     EXPECT_EQ(processo->Gravado, 401);
     EXPECT_TRUE(form->PodeFechar());
     form.reset();
