@@ -981,14 +981,19 @@ void TnDBGrid::Mover(int passo, bool estendendo)
     viewport()->update();
 }
 
-/// Where cells are typed, Tab leads to the next one, open or not: what follows it is meant for this row.
-bool TnDBGrid::focusNextPrevChild(bool adiante)
+bool TnDBGrid::NoInicio() const
 {
     int antes = currentIndex().column();
     do
         antes = colunas.Vizinha(antes, -1);
     while (antes >= 0 && !PodeAlterar(colunas[antes]));
-    const bool fica = Editores.PodeAlterar && currentIndex().isValid() && (adiante || antes >= 0 || LinhaAtual() > 0);
+    return !currentIndex().isValid() || (antes < 0 && LinhaAtual() <= 0);
+}
+
+/// Where cells are typed, Tab leads to the next one, open or not: what follows it is meant for this row.
+bool TnDBGrid::focusNextPrevChild(bool adiante)
+{
+    const bool fica = Editores.PodeAlterar && (adiante ? currentIndex().isValid() : !NoInicio());
     return !fica && QTableView::focusNextPrevChild(adiante);
 }
 

@@ -48,6 +48,8 @@ public:
     /// The field of the column that the cursor is in.
     TField *SelectedField() const;
     void SetSelectedField(const TField &campo);
+    /// No cell before the current one can be typed.
+    bool NoInicio() const;
     /// Opens the current cell; a tick is changed as it stands.
     void AbrirCelula();
     /// Takes a cell's editor away without storing or moving on.

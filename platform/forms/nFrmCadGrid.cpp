@@ -42,7 +42,7 @@ TnFrmCadGrid::~TnFrmCadGrid()
 bool TnFrmCadGrid::Tecla(QKeyEvent &tecla)
 {
     // With the details beside the rows, the keys that leave a row lead there.
-    if (tecla.key() == Qt::Key_Backtab && AoVoltar) {
+    if (tecla.key() == Qt::Key_Backtab && AoVoltar && grid->NoInicio()) {
         AoVoltar();
         return true;
     }

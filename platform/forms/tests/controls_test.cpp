@@ -244,9 +244,11 @@ TEST_F(Controles, InAGridTabStaysInTheRowAndTwoClicksOpenACellWithAllOfItsValue)
     EXPECT_TRUE(grid.hasFocus());
     Adiantar("{Tab}50{Ctrl+S}");
     EXPECT_EQ(Gravada(), "Eva|50.00|2026-07-15|0|7|0");
+    Adiantar("{Shift+Backtab}Ivo{Ctrl+S}");
+    EXPECT_EQ(Gravada(), "Ivo|50.00|2026-07-15|0|7|0");
     Controle("VALOR");
     Adiantar("70{Ctrl+S}");
-    EXPECT_EQ(Gravada(), "Eva|70.00|2026-07-15|0|7|0") << "also where the cursor stood already";
+    EXPECT_EQ(Gravada(), "Ivo|70.00|2026-07-15|0|7|0") << "also where the cursor stood already";
 }
 
 TEST_F(Controles, ARefusedTickStaysOne)

@@ -368,7 +368,7 @@ TEST_F(Canteiro, AnInvoiceIsKnownAgainByItsSeriesAndKeptWhileItIsPosted)
                                                      {"DATAVENCIMENTOPARC", Em(10, 2)}})
             lote.nClientDataSet[coluna] = valor;
         lote.nClientDataSet.Post();
-        Tecla(Qt::Key_F4);
+        Tecla(Qt::Key_S, Qt::ControlModifier); // in the date F4 opens the calendar
         return Dito();
     };
     EXPECT_EQ(emLote(12, "1", true), "Cancele o lançamento da nota 12 para substituí-la.");
@@ -785,7 +785,7 @@ TEST_F(Canteiro, InvoicesComeInBulkAndAnItemGoesToSeveralPlaces)
                 notas.nClientDataSet[coluna] = valor;
             notas.nClientDataSet.Post();
         }
-        Tecla(Qt::Key_F4);
+        Tecla(Qt::Key_S, Qt::ControlModifier); // in the date F4 opens the calendar
         return Dito();
     };
     EXPECT_EQ(lancar({{5, Cimento, 30}, {6, Areia, 1}, {5, Areia, 2}}), "Notas gravadas: 2. Lance-as agora no estoque.");
