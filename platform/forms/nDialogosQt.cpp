@@ -86,6 +86,8 @@ public:
     {
         if (tecla.modifiers() & ~Qt::ShiftModifier || tecla.text().isEmpty())
             return nullptr;
+        if (tecla.key() == Qt::Key_Space)
+            return qobject_cast<QAbstractButton *>(focusWidget());
         const auto posicao = letras.indexOf(tecla.text()[0].toUpper());
         return posicao >= 0 && (semAlt < 0 || posicao == semAlt) ? botoes[size_t(posicao)] : nullptr;
     }
@@ -97,7 +99,7 @@ protected:
             QApplication::clipboard()->setText(texto);
             return;
         }
-        if (QAbstractButton *botao = Botao(*evento))
+        if (QAbstractButton *botao = Botao(*evento); botao && evento->key() != Qt::Key_Space)
             botao->click();
         else
             QDialog::keyPressEvent(evento);

@@ -83,8 +83,8 @@ bool TeclasPerdidas()
     return !TnResposta(xcb_get_window_attributes_reply(tela, xcb_get_window_attributes(tela, janela), nullptr), free);
 }
 
-constexpr ulong Passo = 450;          ///< milliseconds from one letter of a text to the next, also of a slow typist
-constexpr ulong Pausa = 800;          ///< … in which nobody who is typing a text presses nothing
+constexpr ulong Passo = 420;          ///< milliseconds from one letter of a text to the next, also of a slow typist
+constexpr ulong Pausa = 1000;         ///< … in which nobody who is typing a text presses nothing
 constexpr int Volta = 5;              ///< … until the line is looked at again
 constexpr int Voltas = Passo / Volta; ///< counted, since a program that stands still doesn't hear the next letter
 
@@ -130,11 +130,11 @@ bool EhTexto(const QKeyEvent &tecla)
     return !EhComando(tecla) && !tecla.text().isEmpty() && tecla.text()[0].isPrint() && tecla.key() != Qt::Key_Space;
 }
 
-/// "s" and "a" may begin a name. "s" and "3", "s" and "C", or "s" and "s" are an answer and what comes after it.
+/// "s" and "a" may begin a name. "s" and "3", "s" and "C" with Shift, or "s" and "s" are an answer and what comes after it.
 bool SegueNaPalavra(const QKeyEvent &letra, const QKeyEvent &outra)
 {
-    return EhTexto(outra) && outra.key() != letra.key() && !outra.text()[0].isDigit()
-        && !(letra.text()[0].isLower() && outra.text()[0].isUpper());
+    const bool maiuscula = letra.text()[0].isLetter() && outra.modifiers() & Qt::ShiftModifier && !(letra.modifiers() & Qt::ShiftModifier);
+    return EhTexto(outra) && outra.key() != letra.key() && !outra.text()[0].isDigit() && !maiuscula;
 }
 
 }
@@ -464,11 +464,11 @@ TnTeclado::TnDestino TnTeclado::Responder(const IPergunta &pergunta, const QKeyE
         return outra.Evento->type() == QEvent::KeyPress && !SoMudaOutra(*outra.Evento);
     });
     QAbstractButton *botao = pergunta.Botao(tecla);
-    const bool palavra = EhTexto(tecla) && (!botao || (depois != fila.end() && SegueNaPalavra(tecla, *depois->Evento)));
+    const bool palavra = botao ? depois != fila.end() && SegueNaPalavra(tecla, *depois->Evento) : EhTexto(tecla);
     const ulong desdeTexto = texto ? tecla.timestamp() - texto : Pausa;
     if (palavra || desdeTexto < Pausa) {
-        if (palavra || desdeTexto < Passo)
-            texto = tecla.timestamp();
+        if (palavra)
+            texto = qMax(texto, tecla.timestamp()); // a composed letter has an earlier one
         if (botao)
             botao->setDown(false);
         return Perder;

@@ -31,7 +31,9 @@ inline void PressionarAs(ulong hora, const QString &tecla)
         : nome == "Tab"                  ? "\t"
         : nome.startsWith("Alt+")        ? nome.mid(4).toLower()
                                          : QString();
-    const QKeyCombination codigo = nome.isEmpty() ? QKeyCombination(Qt::Key(tecla[0].toUpper().unicode())) : QKeySequence(nome)[0];
+    const QKeyCombination codigo = nome.isEmpty()
+        ? QKeyCombination(tecla[0].isUpper() ? Qt::ShiftModifier : Qt::NoModifier, Qt::Key(tecla[0].toUpper().unicode()))
+        : QKeySequence(nome)[0];
     for (const QEvent::Type tipo : {QEvent::KeyPress, QEvent::KeyRelease})
         EnfileirarTecla(*janela, tipo, codigo, texto, false, hora);
 }

@@ -215,7 +215,10 @@ TEST_F(TeclasAdiantadas, ALetterAnswersAQuestionButATextDoesnt)
         {"Carlos Souza{Tab}{Return}{Esc}", 100, -1, ""},
         {"sandra{Alt+N}{Return}{Esc}", 250, -1, ""},
         {"1{Tab}1{Tab}{Return}{Esc}", 300, -1, ""},
-        {"sCarlos", 100, 0, "Carlos"}, // a practised person doesn't wait for the next record
+        {" Silva{Esc}", 100, -1, ""}, // what was before it has come too early
+        {"{Tab} ", 100, 0, ""},
+        {"ab{Return}{Return}{Return}{Return}{Return}", 300, 2, ""}, // who goes on pressing it means it
+        {"sCarlos", 100, 0, "Carlos"},                              // a practised person doesn't wait for the next record
         {"n3{Return}", 100, 1, "3"},
     };
     for (const auto &caso : casos) {
