@@ -987,7 +987,7 @@ bool TnDBGrid::NoInicio() const
     do
         antes = colunas.Vizinha(antes, -1);
     while (antes >= 0 && !PodeAlterar(colunas[antes]));
-    return !currentIndex().isValid() || (antes < 0 && LinhaAtual() <= 0);
+    return antes < 0 || !currentIndex().isValid();
 }
 
 /// Where cells are typed, Tab leads to the next one, open or not: what follows it is meant for this row.

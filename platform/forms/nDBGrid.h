@@ -48,7 +48,7 @@ public:
     /// The field of the column that the cursor is in.
     TField *SelectedField() const;
     void SetSelectedField(const TField &campo);
-    /// No cell before the current one can be typed.
+    /// No cell before the current one can be typed in its row.
     bool NoInicio() const;
     /// Opens the current cell; a tick is changed as it stands.
     void AbrirCelula();
