@@ -467,8 +467,14 @@ TnTeclado::TnDestino TnTeclado::Responder(const IPergunta &pergunta, const QKeyE
     const bool palavra = botao ? depois != fila.end() && SegueNaPalavra(tecla, *depois->Evento) : EhTexto(tecla);
     const ulong desdeTexto = texto ? tecla.timestamp() - texto : Pausa;
     if (palavra || desdeTexto < Pausa) {
-        if (palavra)
+        if (palavra) {
             texto = qMax(texto, tecla.timestamp()); // a composed letter has an earlier one
+            QWidget *janela = QApplication::activeModalWidget();
+            if (auto *marcado = qobject_cast<QPushButton *>(janela->focusWidget())) { // a later Enter may not have seen it either
+                marcado->setDefault(false);
+                janela->setFocus();
+            }
+        }
         if (botao)
             botao->setDown(false);
         return Perder;

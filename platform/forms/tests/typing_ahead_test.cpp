@@ -217,8 +217,8 @@ TEST_F(TeclasAdiantadas, ALetterAnswersAQuestionButATextDoesnt)
         {"1{Tab}1{Tab}{Return}{Esc}", 300, -1, ""},
         {" Silva{Esc}", 100, -1, ""}, // what was before it has come too early
         {"{Tab} ", 100, 0, ""},
-        {"ab{Return}{Return}{Return}{Return}{Return}", 300, 2, ""}, // who goes on pressing it means it
-        {"sCarlos", 100, 0, "Carlos"},                              // a practised person doesn't wait for the next record
+        {"ab{Return}{Return}{Return}{Return}{Return}{Tab}{Return}", 300, 0, ""}, // Enter needs a button that somebody has chosen
+        {"sCarlos", 100, 0, "Carlos"},                                           // a practised person doesn't wait for the next record
         {"n3{Return}", 100, 1, "3"},
     };
     for (const auto &caso : casos) {
