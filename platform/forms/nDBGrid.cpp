@@ -16,7 +16,9 @@
 #include <QPainterPath>
 #include <QPlainTextEdit>
 #include <QScrollBar>
+#include <QStackedWidget>
 #include <QStyledItemDelegate>
+#include <QTabWidget>
 
 namespace {
 
@@ -1138,7 +1140,12 @@ void TnDBGrid::showEvent(QShowEvent *evento)
     QTableView::showEvent(evento);
     if (currentIndex().isValid())
         scrollTo(currentIndex());
-    if (std::exchange(deixada, false)) // nothing remembers that the cell had the focus
+    // Nothing remembers that the cell had the focus. But a page may also come into sight because another one has gone, while somebody types
+    // in the form around them.
+    const QWidget *comum = window()->focusWidget();
+    while (comum && !comum->isAncestorOf(this))
+        comum = comum->parentWidget();
+    if (std::exchange(deixada, false) && (!comum || qobject_cast<const QStackedWidget *>(comum) || qobject_cast<const QTabWidget *>(comum)))
         QTimer::singleShot(0, this, [this] {
             if (isVisible())
                 setFocus();
