@@ -68,7 +68,9 @@ void TnLinhaDeTexto::Recusar()
 
 void TnLinhaDeTexto::keyPressEvent(QKeyEvent *evento)
 {
-    if (std::exchange(porRecusa, false) && evento->key() == Qt::Key_Backspace && !evento->modifiers() && selectedText() == text())
+    // Of a number or date the last digit may be one too many. Words go as they are shown: all of them.
+    if (std::exchange(porRecusa, false) && evento->key() == Qt::Key_Backspace && !evento->modifiers() && selectedText() == text()
+        && std::ranges::none_of(text(), [](QChar letra) { return letra.isLetter(); }))
         end(false);
     QLineEdit::keyPressEvent(evento);
 }
