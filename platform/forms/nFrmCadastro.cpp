@@ -609,6 +609,7 @@ void TnFrmCadastro::MostrarHistorico()
 
 void TnFrmCadastro::Terminar()
 {
+    const bool nova = Dados().State() == dsInsert;
     if (Dados().Editando() && !Gravar())
         return;
     // From a page to look at, one goes on in the first that takes something.
@@ -625,6 +626,8 @@ void TnFrmCadastro::Terminar()
         return;
     if (Formulario().FecharAfterPost)
         Formulario().Fechar();
+    else if (nova && formMestre && !Unica())
+        FocarRegistro(); // the next row isn't typed over this one
     else
         FocarInicio();
 }
@@ -703,7 +706,7 @@ bool TnFrmCadastro::eventFilter(QObject *objeto, QEvent *evento)
 /// stored one above.
 bool TnFrmCadastro::focusNextPrevChild(bool proximo)
 {
-    if (proximo && Unica() && Dados().State() == dsInsert) {
+    if (proximo && formMestre && !MoveSozinho() && Dados().State() == dsInsert) {
         const QWidget *parada = window()->focusWidget();
         do
             parada = parada->nextInFocusChain();
