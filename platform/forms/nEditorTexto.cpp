@@ -68,9 +68,9 @@ void TnLinhaDeTexto::Recusar()
 
 void TnLinhaDeTexto::keyPressEvent(QKeyEvent *evento)
 {
-    // Of a number or date the last digit may be one too many. Words go as they are shown: all of them.
+    // Of a number or date the last character may be one too many. A name goes as it is shown: all of it.
     if (std::exchange(porRecusa, false) && evento->key() == Qt::Key_Backspace && !evento->modifiers() && selectedText() == text()
-        && std::ranges::none_of(text(), [](QChar letra) { return letra.isLetter(); }))
+        && !text().isEmpty() && !text()[0].isLetter())
         end(false);
     QLineEdit::keyPressEvent(evento);
 }

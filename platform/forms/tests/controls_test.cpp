@@ -273,6 +273,9 @@ TEST_F(Controles, WhatIsRefusedIsTypedAnewOrCorrectedFromItsEnd)
     Clicar(Controle("NOME"));
     Adiantar("27022026{Ctrl+S}");
     EXPECT_EQ(Gravada(), "Eva|1500.00|2026-02-27|0|7|0");
+    Controle("VALOR").setFocus();
+    Adiantar("Lia{Tab}{Backspace}12{Ctrl+S}"); // a name goes whole
+    EXPECT_EQ(Gravada(), "Eva|12.00|2026-02-27|0|7|0");
 }
 
 TEST_F(Controles, CtrlZLeavesWhatTheFieldHeldBefore)
