@@ -176,6 +176,19 @@ TEST_F(Teclas, AGridGoesOnAfterARefusalAndBeginsANewRowFromAnOpenCell)
     EXPECT_EQ(respostas.Perguntas, QStringList());
 }
 
+TEST_F(Teclas, APageInPlaceOfAnotherDoesNotCallTheKeysToItsOpenCell)
+{
+    TnRespostas respostas;
+    Clicar(*form, "Contato");
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    Clicar(*form, "Pessoa Física");
+    Tecla(Qt::Key_N, Qt::ControlModifier); // nobody knows yet whether that is a person
+    QTest::qWait(20);
+    Letras("Carlos");
+    EXPECT_EQ(static_cast<QLineEdit *>(form->PegarFraControl(form->Cadastro().Campo("NOME"))->focusProxy())->text(), "Carlos");
+    EXPECT_EQ(respostas.Perguntas, QStringList());
+}
+
 TEST_F(Teclas, ADocumentComesFromATypedPathAndGoesToAFileAgain)
 {
     const QTemporaryDir pasta;
