@@ -390,8 +390,10 @@ bool TnTeclado::Clicou(QWindow &janela, const QMouseEvent &evento)
     // The second of two quick clicks is still meant for what has closed at the first one, and not for what lies beneath.
     const QPoint onde = evento.globalPosition().toPoint();
     if (clique.Hora && evento.timestamp() - clique.Hora < ulong(QApplication::doubleClickInterval())
-        && (onde - clique.Onde).manhattanLength() < QApplication::startDragDistance() && (!clique.Janela || !clique.Janela->isVisible()))
+        && (onde - clique.Onde).manhattanLength() < QApplication::startDragDistance() && (!clique.Janela || !clique.Janela->isVisible())) {
+        clique.Hora = evento.timestamp(); // nor is a third one
         return false;
+    }
     const QPointer<QWidget> aberta = QApplication::activePopupWidget(); // the keys before the click may close it
     clique = {};
     if (!EmDia(janela))
