@@ -219,7 +219,10 @@ void TnTeclado::Fechou(const QWidget &janela)
         Acordar();
     if (!janela.isModal())
         return;
-    anterior = janela.parentWidget() ? janela.parentWidget()->window() : nullptr;
+    if (janela.parentWidget()) // a second question opens before the desktop has given the keys back, and belongs to no window
+        anterior = janela.parentWidget()->window();
+    else if (anterior == &janela)
+        anterior = nullptr;
     QTimer::singleShot(Desktop, this, [this] { // two dialogs may have closed at once
         if (QWidget *agora = DeAgora(); agora && TeclasPerdidas())
             agora->activateWindow();
