@@ -402,9 +402,11 @@ bool TnTeclado::Clicou(QWindow &janela, const QMouseEvent &evento)
     if (!EmDia(janela))
         return false;
     const QWidget *atras = DeAgora();
-    const QPointer<QWindow> daqui = &janela, dali = atras ? atras->windowHandle() : nullptr;
+    // With a submenu open, the first menu gets the clicks on both.
+    const bool noAberta = aberta && aberta->isVisible() && aberta->geometry().contains(onde);
+    const QPointer<QWindow> daqui = noAberta ? aberta->windowHandle() : &janela, dali = atras ? atras->windowHandle() : nullptr;
     const bool repetido = SairDaEscolha(aberta, evento);
-    if (repetido || janela.geometry().contains(onde))
+    if (repetido || noAberta || janela.geometry().contains(onde))
         clique = {repetido ? dali : daqui, onde, evento.timestamp()};
     return !repetido;
 }
