@@ -49,10 +49,11 @@ bool TnFrmCadGrid::Tecla(QKeyEvent &tecla)
     const bool enter = tecla.key() == Qt::Key_Return || tecla.key() == Qt::Key_Enter;
     const bool texto =
         !tecla.text().isEmpty() && tecla.text()[0].isPrint() && !(tecla.modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier));
-    if ((enter || texto) && Dados().Active() && Dados().IsEmpty() && !Dados().Editando()) {
+    const bool abre = tecla.key() == Qt::Key_F4 && !tecla.modifiers();
+    if ((enter || texto || abre) && Dados().Active() && Dados().IsEmpty() && !Dados().Editando()) {
         // What is typed into an empty grid begins its first row.
         grid->AoPassarDoFim();
-        if (QWidget *celula = QApplication::focusWidget(); texto && celula && celula != grid && Dados().Editando())
+        if (QWidget *celula = QApplication::focusWidget(); !enter && celula && celula != grid && Dados().Editando())
             QApplication::sendEvent(celula, &tecla);
         return true;
     }
