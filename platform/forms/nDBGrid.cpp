@@ -996,7 +996,12 @@ bool TnDBGrid::NoInicio() const
 bool TnDBGrid::focusNextPrevChild(bool adiante)
 {
     const bool fica = Editores.PodeAlterar && (adiante ? currentIndex().isValid() : !NoInicio());
-    return !fica && QTableView::focusNextPrevChild(adiante);
+    if (!fica)
+        return QTableView::focusNextPrevChild(adiante);
+    if (hasFocus())
+        return false; // the key goes on to the cells
+    setFocus();       // from a cell that goes away with its row
+    return true;
 }
 
 void TnDBGrid::keyPressEvent(QKeyEvent *evento)

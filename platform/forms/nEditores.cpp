@@ -41,6 +41,7 @@ public:
         calendario->setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
         calendario->setGridVisible(false);
         calendario->setDateEditEnabled(false);
+        calendario->setMinimumDate(QDate(1800, 1, 1)); // a year of two digits isn't one of antiquity
         QTextCharFormat comum;
         comum.setForeground(Estilo::Texto);
         for (const auto fim : {Qt::Saturday, Qt::Sunday})

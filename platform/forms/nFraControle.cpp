@@ -217,6 +217,7 @@ void TnFraControle::MostrarErro(const QString &texto)
     if (!aviso) {
         aviso = new QLabel(fundo);
         aviso->setObjectName("aviso");
+        aviso->setAttribute(Qt::WA_TransparentForMouseEvents); // a click is for the field that it covers
         aviso->setTextFormat(Qt::PlainText);
         aviso->setWordWrap(true);
     }

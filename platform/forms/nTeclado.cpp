@@ -130,11 +130,12 @@ bool EhTexto(const QKeyEvent &tecla)
     return !EhComando(tecla) && !tecla.text().isEmpty() && tecla.text()[0].isPrint() && tecla.key() != Qt::Key_Space;
 }
 
-/// "s" and "a" may begin a name. "s" and "3", "s" and "C" with Shift, or "s" and "s" are an answer and what comes after it.
+/// "s" and "a" may begin a name, and so may "C" and a blank. "s" and "3", "s" and "C" with Shift, or "s" and "s" are an answer and what
+/// comes after it.
 bool SegueNaPalavra(const QKeyEvent &letra, const QKeyEvent &outra)
 {
     const bool maiuscula = letra.text()[0].isLetter() && outra.modifiers() & Qt::ShiftModifier && !(letra.modifiers() & Qt::ShiftModifier);
-    return EhTexto(outra) && outra.key() != letra.key() && !outra.text()[0].isDigit() && !maiuscula;
+    return outra.key() == Qt::Key_Space || (EhTexto(outra) && outra.key() != letra.key() && !outra.text()[0].isDigit() && !maiuscula);
 }
 
 }

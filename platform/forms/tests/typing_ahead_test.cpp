@@ -214,6 +214,7 @@ TEST_F(TeclasAdiantadas, ALetterAnswersAQuestionButATextDoesnt)
         {"{Tab}{Return}", 100, 0, ""},
         {"Carlos Souza{Tab}{Return}{Esc}", 100, -1, ""},
         {"sandra{Alt+N}{Return}{Esc}", 250, -1, ""},
+        {"C A Silva{Esc}", 150, -1, ""},
         {"1{Tab}1{Tab}{Return}{Esc}", 300, -1, ""},
         {" Silva{Esc}", 100, -1, ""}, // what was before it has come too early
         {"{Tab} ", 100, 0, ""},

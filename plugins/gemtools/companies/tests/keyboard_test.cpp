@@ -92,7 +92,7 @@ TEST_F(EmpresaPeloTeclado, FromAnEmptyDatabaseToACompanyWithABranchAndARequestBy
     const auto situacao = [] {
         return Valor("select DATAENCERATIV || ' ' || (select count(*) from HISTORICOEMPRESA) from ESTAB where CODIGOESTAB = 2").AsString();
     };
-    Fazer(*form, {"<F8>", "<F9>", "<Down>", "<End>", "10052024\r", "<F4>", "<Escape>"});
+    Fazer(*form, {"<F8>", "<F9>", "<Down>", "<End>", "10052024\r", "<Ctrl+S>", "<Escape>"});
     EXPECT_EQ(situacao(), "2024-05-10 1");
     Fazer(*form, {"<Alt+4>", "<Alt+I>", "<Home>"});
     const auto *eventos = dynamic_cast<TnDBGrid *>(ComFoco());
