@@ -291,8 +291,7 @@ TEST_F(Balcao, ATypedPaymentWithoutItsMarkIsAskedAbout)
         TnDMPowerParamTab &baixar = Rodar("TnLocDPBaixarRecibos", {{"pData", Dia(10, 3)}, {"pCodigoConta", Caixa}});
         Teclar(" "); // marks the first row
         Tecla(Qt::Key_Down);
-        for (int coluna = 0; coluna < 6; ++coluna)
-            Tecla(Qt::Key_Tab);
+        Tecla(Qt::Key_Tab); // to the first cell that is typed
         Teclar(teclas);
         Dito();
         return baixar;
