@@ -5,9 +5,11 @@
 #include "nFisDMControleApuracao_U.h"
 #include "nFisServicosRetidoDuplicata_U.h"
 #include "nFisSfuncoesDuplicatas_U.h"
+#include "nPeriodoDigitado.h"
 #include "nServicoArquivoMorto.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
+#include <QScopeGuard>
 
 using nDMControleUsuario_U::ControleUsuario;
 using nFisServicosRetidoDuplicata_U::TnFisServicosRetidoDuplicata;
@@ -18,6 +20,23 @@ namespace nFisDMDuplicataSai_U {
 /// entries along; the person is asked first. What is corrected must still fit its receipts.
 class TnDeDuplicata : public TnDMClientDataSet {
 public:
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnDMClientDataSet::DepoisConfigurar(form);
+        if (!EhParcela())
+            return;
+        // A day without its year is the first such one from the duplicate's own date on: "10/1" in December is next year's.
+        Campo("DATAVENCIMENTO").OnSetText = [this](TField &vencimento, const QString &texto) {
+            const TnPeriodoDigitado periodo(
+                Duplicata({Campo("CODIGOEMPRESA").AsVariant(), Campo("CODIGOESTAB").AsVariant(), Campo("CHAVEDUPLICATASAI").AsVariant()})[1]
+                    .AsDateTime(),
+                {});
+            const auto regra = vencimento.OnSetText;
+            const auto voltar = qScopeGuard([&] { vencimento.OnSetText = regra; });
+            vencimento.OnSetText = nullptr;
+            vencimento.SetText(texto);
+        };
+    }
     void ValidarDado() override
     {
         Conferir();

@@ -1292,6 +1292,10 @@ TEST_F(FiscalDesk, AReceivedInstalmentStaysWhereItsReceiptFindsIt)
     EXPECT_TRUE(gravar(parcelas, "NUMEROPARCELA", "02").startsWith("Esta parcela já foi recebida"));
     EXPECT_EQ(gravar(parcelas, "VALORPARCELA", 400), "Desta parcela já foram recebidos 492,50.");
     EXPECT_EQ(gravar(parcelas, "DATAVENCIMENTO", Fim), "");
+    parcelas.Edit();
+    parcelas["DATAVENCIMENTO"].SetText("10/1");
+    EXPECT_EQ(parcelas["DATAVENCIMENTO"].AsString(), "10/01/2025") << "the next one behind the duplicate of 2024";
+    parcelas.Cancel();
     EXPECT_TRUE(gravar(duplicatas.nClientDataSet, "CHAVELCTOFISSAI", 2).startsWith("Esta duplicata já foi recebida"));
     Executar("delete from PERIODOAPURADOFIS");
 
