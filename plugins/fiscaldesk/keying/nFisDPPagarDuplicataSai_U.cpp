@@ -51,6 +51,21 @@ public:
         }
         Msg(ntMsgConfirmacao, "Pagamento registrado.");
     }
+
+protected:
+    /// The keys of duplicates begin anew in each company: that of the last one would be another one's here.
+    void npqPowerParamParamChange(TnpqParamItem param) override
+    {
+        TnDMPowerParam::npqPowerParamParamChange(param);
+        const std::pair filial(Param("pCodigoEmpresa").AsInteger(), Param("pCodigoEstab").AsInteger());
+        if (const auto antes = std::exchange(daFilial, filial); !antes.first || antes == filial)
+            return;
+        Param("pChaveDuplicataSai") = Variant();
+        Param("pNumeroParcela") = Variant();
+    }
+
+private:
+    std::pair<int64_t, int64_t> daFilial;
 };
 
 N_CLASSE(TnFisDPPagarDuplicataSai);

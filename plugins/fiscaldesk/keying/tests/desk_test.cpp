@@ -970,6 +970,8 @@ TEST_F(FiscalDesk, APaymentSettlesItsShareOfTheWithheldTax)
     EXPECT_THROW(pagar.Executar(), EnParam);
     pagar.Param("pValor") = 0;
     EXPECT_THROW(pagar.Executar(), EnParam);
+    pagar.Param("pCodigoEmpresa") = 2;
+    EXPECT_TRUE(pagar.Campo("pChaveDuplicataSai").IsNull()) << "it would be another company's";
 
     // A tax that is corrected is settled anew by the receipts, and a duplicate that is deleted takes them along.
     TnDMClientDataSet &saidas = Modulo("TnFisDMLctoFisSai");
