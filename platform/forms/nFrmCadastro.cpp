@@ -446,8 +446,8 @@ void TnFrmCadastro::Cancelar()
     Dados().Cancel();
     if (desistiu)
         Formulario().Fechar();
-    else if (isAncestorOf(window()->focusWidget()))
-        Dados().IsEmpty() ? FocarInicio() : FocarRegistro();
+    else if (!Dados().IsEmpty() && isAncestorOf(window()->focusWidget()))
+        FocarRegistro();
 }
 
 /// The caption of a tab, without the key that opens it: "Sócios (&2)".
