@@ -8,9 +8,9 @@
 #include "nUtilArquivo.h"
 #include "nUtilMascara.h"
 #include <QAction>
+#include <QApplication>
 #include <QFile>
 #include <QFileInfo>
-#include <QGuiApplication>
 #include <QHBoxLayout>
 #include <QMenu>
 #include <QMouseEvent>
@@ -86,13 +86,36 @@ void TnLinhaDeTexto::focusInEvent(QFocusEvent *evento)
         Recusar(); // the keys come back from where a click has led
     const bool abriuCelula = dono.NaCelula() && evento->reason() == Qt::OtherFocusReason && QGuiApplication::mouseButtons();
     Clicada = abriuCelula || (Clicada && evento->reason() == Qt::PopupFocusReason);
+    TerminarInterrompido();
+}
+
+void TnLinhaDeTexto::mousePressEvent(QMouseEvent *evento)
+{
+    QLineEdit::mousePressEvent(evento);
+    const bool escolhe = evento->button() == Qt::LeftButton;
+    if (escolhe && !QGuiApplication::mouseButtons() && !QApplication::activeWindow())
+        QApplication::setActiveWindow(window()); // the desktop says so only in a moment, and the next click would be a first one again
+    clicando = escolhe && hasFocus();            // what was left may have called the keys back
+    TerminarInterrompido();
 }
 
 void TnLinhaDeTexto::mouseReleaseEvent(QMouseEvent *evento)
 {
     QLineEdit::mouseReleaseEvent(evento);
-    if (evento->button() != Qt::LeftButton)
-        return;
+    if (evento->button() == Qt::LeftButton)
+        TerminarClique();
+}
+
+/// A message that opens at a click, say as what was left is stored, gets its release.
+void TnLinhaDeTexto::TerminarInterrompido()
+{
+    if (clicando && !(QGuiApplication::mouseButtons() & Qt::LeftButton))
+        TerminarClique();
+}
+
+void TnLinhaDeTexto::TerminarClique()
+{
+    clicando = false;
     // A refused text is done with, too.
     const bool primeiro = dono.Recusado() ? std::exchange(recusado, text()) != text() : !std::exchange(Clicada, true) && !dono.Digitando();
     if (primeiro && !hasSelectedText() && PorInteiro())

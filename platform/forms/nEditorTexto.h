@@ -16,11 +16,16 @@ public:
 protected:
     void keyPressEvent(QKeyEvent *evento) override;
     void focusInEvent(QFocusEvent *evento) override;
+    void mousePressEvent(QMouseEvent *evento) override;
     void mouseReleaseEvent(QMouseEvent *evento) override;
     void mouseDoubleClickEvent(QMouseEvent *evento) override;
 
 private:
+    void TerminarClique();
+    void TerminarInterrompido();
+
     const TnFraControle &dono;
+    bool clicando = false;  ///< its release is still to come
     QString recusado;       ///< that a click has chosen as a whole
     bool porRecusa = false; ///< all of it is chosen since then
 };

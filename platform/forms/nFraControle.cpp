@@ -472,14 +472,8 @@ void TnFraControle::Saindo()
     const bool ativa = isActiveWindow();
     const bool fica = !Confirmar() || (!std::exchange(saiu, false) && ReagirASaida() == FicaAqui);
     mudou &= fica;
-    if (ativa && !QApplication::activeWindow()) { // behind a question, as above: the next field must see that it gets the keys
+    if (ativa && !QApplication::activeWindow()) // behind a question, as above: the next field must see that it gets the keys
         QApplication::setActiveWindow(window());
-        // The release of the click that has led there went to the question, and would have chosen all of a number.
-        QTimer::singleShot(0, window(), [janela = window()] {
-            if (auto *linha = dynamic_cast<TnLinhaDeTexto *>(janela->focusWidget()); linha && linha->PorInteiro())
-                linha->selectAll();
-        });
-    }
     if (fica)
         QTimer::singleShot(0, this, [this] {
             if (isVisible()) // the person may have gone to another form

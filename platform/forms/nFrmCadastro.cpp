@@ -688,7 +688,10 @@ void TnFrmCadastro::CriarDetalhes(QWidget *registro)
             MostrarFoco(agora);
         if (!agora || !antes || !abas->isAncestorOf(agora) || abas->isAncestorOf(antes) || !isAncestorOf(antes) || !Dados().Editando())
             return;
-        if (!Gravar() && abas->isAncestorOf(QApplication::focusWidget()))
+        const bool gravou = Gravar();
+        if (!QApplication::activeWindow()) // behind a message the desktop says so only in a moment
+            QApplication::setActiveWindow(window());
+        if (!gravou && abas->isAncestorOf(QApplication::focusWidget()))
             antes->setFocus(Qt::OtherFocusReason);
     });
 }

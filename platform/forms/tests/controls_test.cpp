@@ -1,4 +1,5 @@
 #include "nDBGrid.h"
+#include "nDialogos.h"
 #include "nDialogosQt.h"
 #include "nFraControle.h"
 #include "nFrmCadGrid.h"
@@ -96,6 +97,29 @@ protected:
                 if (const QModelIndex item = itens.index(linha, coluna); item.data().toString() == texto)
                     return Clicar(*lista.viewport(), lista.visualRect(item).center(), duas);
         ADD_FAILURE() << texto.toStdString();
+    }
+    /// Whoever clicks has let the button go before he reads the message that this opens. Answers how many there were.
+    int ClicarComMensagem(const TField &campo)
+    {
+        const QWidget *alvo = nullptr;
+        for (const QWidget *parte : form->findChildren<QWidget *>())
+            if (const auto *controle = dynamic_cast<const TnFraControle *>(parte); controle && &controle->Campo() == &campo)
+                alvo = controle->focusProxy();
+        QWindow *janela = form->windowHandle();
+        const QPoint onde = alvo->mapTo(form.get(), alvo->rect().center());
+        int lidas = 0;
+        QTimer leitor;
+        QObject::connect(&leitor, &QTimer::timeout, [&] {
+            if (QWidget *mensagem = QApplication::activeModalWidget()) {
+                ++lidas;
+                QTest::mouseRelease(janela, Qt::LeftButton, {}, onde);
+                mensagem->close();
+            }
+        });
+        leitor.start(20);
+        QTest::mousePress(janela, Qt::LeftButton, {}, onde);
+        QTest::qWait(50);
+        return lidas;
     }
     /// The control of a field; that of a cell opens at the second click, and a tick takes the first.
     QWidget &Controle(const char *campo, int cliques = 2)
@@ -304,6 +328,51 @@ TEST_F(Controles, AClickIntoANumberOrDateMeansAllOfItAndTheNextOneAPlaceInIt)
             EXPECT_EQ(escolhido(), "") << "whoever is typing goes on where he clicks";
             EXPECT_EQ(escolhido(true), edit.text()) << campo << grade;
         }
+}
+
+TEST_F(Controles, AClickThatAMessageInterruptsMeansAllOfANumberToo)
+{
+    Executar("create table ITEM (CODIGO integer not null, SEQ integer not null, VALOR numeric(15,2), primary key (CODIGO, SEQ))");
+    Registrar<TnDMClientDataSet>("TnMobDMITEM", R"x(
+ChavePrimaria = "CODIGO;SEQ"
+CommandText   = "select t_t.CODIGO, t_t.SEQ, t_t.VALOR from ITEM t_t order by t_t.SEQ"
+)x");
+    struct TnComItens : TnDMClientDataSet {
+        void DepoisConfigurar(TnFormulario &form) override
+        {
+            TnDMClientDataSet::DepoisConfigurar(form);
+            CriarDetalhe("TnMobDMITEM", "CODIGO");
+        }
+    };
+    nUnRegisterClass("TnMobDMFICHA");
+    Registrar<TnComItens>("TnMobDMFICHA", Fichas);
+    const auto dizer = [] { nShowMessage("Confira a soma."); };
+    const std::map<std::string, std::function<void()>> vindas{
+        {"leaving a field", [&] { modulo->Campo("NOME").Definicao.OnExit = [=](TField &) { dizer(); }; }},
+        {"a little later", [&] { modulo->Campo("NOME").Definicao.OnExit = [=](TField &) { QTimer::singleShot(0, dizer); }; }},
+        {"entering one", [&] { modulo->Campo("VALOR").Definicao.OnEnter = [=](TField &) { dizer(); }; }},
+        {"storing the record", [&] { modulo->Dados().AfterPost = [=](TnClientDataSet &) { dizer(); }; }},
+    };
+    for (const auto &[quando, preparar] : vindas) {
+        Executar("delete from ITEM");
+        Executar("insert into ITEM values (1, 1, 480.10)");
+        Abrir(false);
+        preparar();
+        Controle("NOME").setFocus();
+        Letras("Rui");
+        const bool grava = quando.starts_with("storing");
+        EXPECT_EQ(ClicarComMensagem((grava ? *modulo->GetDetalhes(0) : *modulo).Campo("VALOR")), 1) << quando;
+        Adiantar("50{Ctrl+S}");
+        EXPECT_EQ(Valor(grava ? "select VALOR from ITEM" : "select VALOR from FICHA"), Variant(50)) << quando;
+    }
+
+    // Where the record is refused, it is to be corrected first.
+    modulo->Dados().BeforePost = [](TnClientDataSet &) { throw Exception("O mês está fechado."); };
+    Controle("VALOR").setFocus();
+    Adiantar("70");
+    EXPECT_EQ(ClicarComMensagem(modulo->GetDetalhes(0)->Campo("VALOR")), 1);
+    EXPECT_EQ(QApplication::focusWidget(), &Controle("VALOR"));
+    EXPECT_EQ(static_cast<QLineEdit &>(Controle("VALOR")).selectedText(), "70,00");
 }
 
 TEST_F(Controles, AClickIntoARefusedDateMeansAllOfIt)
