@@ -55,6 +55,34 @@ std::pair<TDateTime, TDateTime> PeriodoDe(const TnDM &modulo, const TField &camp
 }
 
 }
+
+/// The reason of a refusal. A click on it leads to its field and puts it away; none of several quick ones is for what it covers.
+class TnAvisoDoCampo final : public QLabel {
+public:
+    TnAvisoDoCampo(QWidget *pai, TnFraControle &dono, std::function<void()> aoSair) : QLabel(pai)
+    {
+        setObjectName("aviso");
+        setTextFormat(Qt::PlainText);
+        setWordWrap(true);
+        setFocusPolicy(Qt::ClickFocus);
+        setFocusProxy(&dono);
+        saida.setSingleShot(true);
+        saida.setInterval(QApplication::doubleClickInterval());
+        connect(&saida, &QTimer::timeout, this, std::move(aoSair));
+    }
+    void Dizer(const QString &texto)
+    {
+        saida.stop();
+        setText(texto);
+    }
+
+protected:
+    void mousePressEvent(QMouseEvent *) override { saida.start(); }
+
+private:
+    QTimer saida;
+};
+
 static void Colorir(TField &campo, int cor)
 {
     for (QWidget *widget : QApplication::allWidgets())
@@ -214,28 +242,28 @@ void TnFraControle::Executar(const std::function<void()> &acao)
 void TnFraControle::MostrarErro(const QString &texto)
 {
     QWidget *fundo = parentWidget() ? parentWidget() : this;
-    if (!aviso) {
-        aviso = new QLabel(fundo);
-        aviso->setObjectName("aviso");
-        aviso->setAttribute(Qt::WA_TransparentForMouseEvents); // a click is for the field that it covers
-        aviso->setTextFormat(Qt::PlainText);
-        aviso->setWordWrap(true);
-    }
-    aviso->setText(texto);
+    if (!aviso)
+        aviso = new TnAvisoDoCampo(fundo, *this, [this] { EsquecerErro(); });
+    aviso->Dizer(texto);
+    linhaDoErro = campo.DataSet().GetBookmark();
     aviso->ensurePolished();
     const auto medir = [&](int maior) {
         const int largura = qMin(aviso->fontMetrics().size(0, texto).width() + 20, maior);
         aviso->resize(largura, aviso->heightForWidth(largura));
     };
     medir(420);
+    // A long form scrolls in what is around it.
+    const QWidget *janela = fundo->isWindow() ? fundo : fundo->parentWidget();
+    const QRect visivel = fundo->rect() & QRect(fundo->mapFrom(janela, QPoint()), janela->size());
+    const int topo = visivel.top(), base = topo + visivel.height();
     QPoint lugar = mapTo(fundo, QPoint(0, height() + 2));
-    if (const int sobra = lugar.y() + aviso->height() - fundo->height(); sobra > 0) {
+    if (const int sobra = lugar.y() + aviso->height() - base; sobra > 0) {
         const int acima = mapTo(fundo, QPoint(0, -aviso->height() - 2)).y();
         const int aoLado = editor->Foco()->mapTo(fundo, QPoint(editor->Foco()->width() + 6, 0)).x();
-        lugar.setY(acima >= 0 ? acima : qMax(0, lugar.y() - sobra));
-        if (acima < 0 && fundo->width() - aoLado > 120) { // a panel of two rows has no room above either
+        lugar.setY(acima >= topo ? acima : qMax(topo, lugar.y() - sobra));
+        if (acima < topo && fundo->width() - aoLado > 120) { // a panel of two rows has no room above either
             medir(qMin(fundo->width() - aoLado, 420));
-            lugar = {aoLado, qBound(0, mapTo(fundo, QPoint()).y(), qMax(0, fundo->height() - aviso->height()))};
+            lugar = {aoLado, qBound(topo, mapTo(fundo, QPoint()).y(), qMax(topo, base - aviso->height()))};
         }
     }
     lugar.setX(qBound(0, lugar.x(), qMax(0, fundo->width() - aviso->width())));
@@ -280,6 +308,11 @@ void TnFraControle::Configurar()
 
 void TnFraControle::Atualizar()
 {
+    if (aviso && !aviso->isHidden() && !digitando) { // it goes with its record; a new one that has just been stored is no other
+        const auto antes = std::exchange(linhaDoErro, campo.DataSet().GetBookmark());
+        if (antes != linhaDoErro && antes != TnTabelaMem::Nenhuma)
+            EsquecerErro();
+    }
     if (!digitando && !gravando)
         editor->Mostrar();
     Configurar();

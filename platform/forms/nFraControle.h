@@ -2,7 +2,7 @@
 #include "nDMCampos.h"
 #include <QWidget>
 
-class QLabel;
+class TnAvisoDoCampo;
 class TnEditor;
 
 /// The control of one field: the box, list or picture that its definition asks for, kept to the field's value and state.
@@ -89,7 +89,8 @@ private:
     TField &campo;
     const bool naCelula;
     std::unique_ptr<TnEditor> editor;
-    QLabel *aviso = nullptr;
+    TnAvisoDoCampo *aviso = nullptr;
+    TnClientDataSet::TBookmark linhaDoErro = {};
     bool digitando = false, editavel = true, gravando = false;
     bool mudou = false; ///< since its OnExit ran last
     bool saiu = false;  ///< it has run for this value, though the cursor is still here

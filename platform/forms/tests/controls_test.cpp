@@ -7,6 +7,8 @@
 #include "nTeclasAdiantadas.h"
 #include <QComboBox>
 #include <QLineEdit>
+#include <QScrollArea>
+#include <QScrollBar>
 #include <QTableView>
 #include <QTimer>
 #include <QToolButton>
@@ -300,6 +302,38 @@ TEST_F(Controles, WhatIsRefusedIsTypedAnewOrCorrectedFromItsEnd)
     Controle("VALOR").setFocus();
     Adiantar("Lia{Tab}{Backspace}12{Ctrl+S}"); // a name goes whole
     EXPECT_EQ(Gravada(), "Eva|12.00|2026-02-27|0|7|0");
+}
+
+TEST_F(Controles, TheReasonOfARefusalIsInSightAndGoesWithItsRecordOrAClick)
+{
+    Abrir(false);
+    const auto aviso = [&] { return form->findChild<QLabel *>("aviso"); };
+    Controle("NOME").setFocus();
+    Adiantar("Maria da Conceição Lima");
+    EXPECT_EQ(Aviso(*form), "Cabem 20 caracteres; o resto ficou de fora.");
+    Clicar(*aviso());
+    Clicar(*aviso());
+    EXPECT_EQ(QApplication::focusWidget(), &Controle("NOME")) << "not what lies beneath";
+    EXPECT_TRUE(QTest::qWaitFor([&] { return aviso()->isHidden(); }));
+
+    Adiantar("{Ctrl+S}{End}x{Tab}"); // nothing of it fits
+    EXPECT_NE(Aviso(*form), "");
+    Adiantar("{Ctrl+N}");
+    EXPECT_EQ(Aviso(*form), "");
+
+    Abrir(false);
+    form->resize(400, 185);
+    QWidget &dia = Controle("DIA");
+    dia.setFocus();
+    QWidget *parte = &dia;
+    while (!qobject_cast<QScrollArea *>(parte))
+        parte = parte->parentWidget();
+    auto &rolagem = static_cast<QScrollArea &>(*parte);
+    rolagem.verticalScrollBar()->setValue(0);
+    rolagem.ensureWidgetVisible(&dia, 0, 0);
+    Adiantar("310226{Tab}");
+    EXPECT_NE(Aviso(*form), "");
+    EXPECT_EQ(aviso()->visibleRegion().boundingRect(), aviso()->rect());
 }
 
 TEST_F(Controles, CtrlZLeavesWhatTheFieldHeldBefore)
