@@ -446,8 +446,8 @@ void TnFrmCadastro::Cancelar()
     Dados().Cancel();
     if (desistiu)
         Formulario().Fechar();
-    else if (!Dados().IsEmpty() && isAncestorOf(window()->focusWidget()))
-        FocarRegistro();
+    else if (isAncestorOf(window()->focusWidget()))
+        Dados().IsEmpty() ? FocarInicio() : FocarRegistro(); // what is typed into none begins the first one
 }
 
 /// The caption of a tab, without the key that opens it: "Sócios (&2)".

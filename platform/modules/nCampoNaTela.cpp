@@ -16,7 +16,9 @@ const TField *CampoComFoco() { return ProcurarCampoComFoco ? ProcurarCampoComFoc
 bool CodigoDado(const TField &campo)
 {
     const TnFieldDefinicao &definicao = campo.Definicao;
-    return definicao.AutoIncrementar && !definicao.CodigoOficial && definicao.NomesValores.empty() && !campo.IsNull();
+    const TnClientDataSet &dados = campo.DataSet();
+    const bool semLinha = dados.State() == dsBrowse && dados.IsEmpty(); // the first one gets it as it begins
+    return definicao.AutoIncrementar && !definicao.CodigoOficial && definicao.NomesValores.empty() && (semLinha || !campo.IsNull());
 }
 
 bool TemOQueAbrir(const TField &campo)

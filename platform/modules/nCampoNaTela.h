@@ -12,7 +12,7 @@ const TField *CampoComFoco();
 /// The windows install it.
 extern const TField *(*ProcurarCampoComFoco)();
 
-/// Whether the field holds a code that the row got automatically. It is rarely typed, and easily taken for the name: the cursor
+/// Whether the field holds a code that the row got automatically, or will. It is rarely typed, and easily taken for the name: the cursor
 /// begins behind it.
 bool CodigoDado(const TField &campo);
 

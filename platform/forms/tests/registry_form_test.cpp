@@ -797,6 +797,20 @@ TEST_F(FormCadastro, BehindADeletedRowNobodyTypesIntoTheMiddleOfAnother)
     EXPECT_EQ(Valor("select list(NOME) from FICHA").AsString(), "Eva");
 }
 
+TEST_F(FormCadastro, WhoGivesUpTheOnlyRecordTypesTheNextOneFromItsName)
+{
+    Abrir("TnMobDMFICHA");
+    for (const char *antes : {"", "Eva{Return}100"}) { // untouched, or half typed
+        Adiantar(antes);
+        TnRespostas respostas{"Sim"};
+        while (modulo->Dados().State() == dsInsert)
+            Tecla(Qt::Key_Escape);
+        EXPECT_EQ(Foco(), "NOME") << antes;
+    }
+    Adiantar("Ana{Ctrl+S}");
+    EXPECT_EQ(Valor("select CODIGO || NOME from FICHA").AsString(), "1Ana");
+}
+
 TEST_F(FormCadastro, ANewRowThatWasClearedAgainIsNoRow)
 {
     Executar("insert into FICHA (CODIGO, NOME) values (1, 'Ana')");
