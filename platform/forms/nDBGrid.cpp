@@ -1039,8 +1039,10 @@ void TnDBGrid::keyPressEvent(QKeyEvent *evento)
     }
     if (tecla == Qt::Key_F2 && edita && SelectedField() && !EhSimNao(*SelectedField()))
         return Editar(currentIndex());
-    // Where F4 stores, it does so from a cell that isn't open, and doesn't come here.
-    if (tecla == Qt::Key_F4 && edita && SelectedField() && TemOQueAbrir(*SelectedField()) && !EhSimNao(*SelectedField())) {
+    // Where F4 stores, it does so from a cell that isn't open, and doesn't come here. An open one has had its keys, and hands on what it
+    // has no use for.
+    if (tecla == Qt::Key_F4 && !(com & ~Qt::ShiftModifier) && state() != EditingState && edita && SelectedField()
+        && TemOQueAbrir(*SelectedField()) && !EhSimNao(*SelectedField())) {
         Editar(currentIndex());
         if (QWidget *celula = indexWidget(currentIndex()); celula && celula->isAncestorOf(QApplication::focusWidget()))
             QApplication::sendEvent(QApplication::focusWidget(), evento);

@@ -277,6 +277,20 @@ TEST_F(Controles, InAGridTabStaysInTheRowAndTwoClicksOpenACellWithAllOfItsValue)
     EXPECT_EQ(Gravada(), "Ivo|70.00|2026-07-15|0|7|0") << "also where the cursor stood already";
 }
 
+TEST_F(Controles, AKeyThatACellHasNoUseForGoesOnFromTheGrid)
+{
+    for (const char *campo : {"NOME", "DIA", "TIPO", "IMOVEL"})
+        for (const int cliques : {1, 2}) { // chosen, or open
+            Abrir(true);
+            Controle(campo, cliques);
+            for (const Qt::Key tecla : {Qt::Key_F2, Qt::Key_F4, Qt::Key_F5, Qt::Key_W})
+                for (const auto com : {Qt::ControlModifier, Qt::AltModifier}) {
+                    Tecla(tecla, com);
+                    EXPECT_FALSE(QApplication::activePopupWidget()) << campo;
+                }
+        }
+}
+
 TEST_F(Controles, ARefusedTickStaysOne)
 {
     Abrir(true);
