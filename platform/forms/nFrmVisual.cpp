@@ -22,6 +22,7 @@
 #include <QPointer>
 #include <QScreen>
 #include <QToolBar>
+#include <QToolButton>
 #include <QVBoxLayout>
 
 namespace {
@@ -266,6 +267,8 @@ void TnFrmVisual::CriarBotoesDoModulo()
                 origem->Execute();
         });
         acao->setIcon(IconeAcao(origem->Image));
+        if (origem->Name == "ActionExecutar")
+            barra->widgetForAction(acao)->installEventFilter(this);
         doModulo << acao;
         origem->AoMudar = [origem, acao] {
             acao->setText(origem->Caption);
@@ -276,6 +279,12 @@ void TnFrmVisual::CriarBotoesDoModulo()
         };
         origem->AoMudar();
     }
+}
+
+/// Whoever clicks twice wants one run: the second would find its work done, and say that instead.
+bool TnFrmVisual::eventFilter(QObject *objeto, QEvent *evento)
+{
+    return evento->type() == QEvent::MouseButtonDblClick && qobject_cast<QToolButton *>(objeto);
 }
 
 void TnFrmVisual::keyPressEvent(QKeyEvent *evento)

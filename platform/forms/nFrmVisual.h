@@ -45,6 +45,7 @@ protected:
     void Executar(const std::function<void()> &acao);
     virtual void Focar(TField &) {}
     void keyPressEvent(QKeyEvent *evento) override;
+    bool eventFilter(QObject *objeto, QEvent *evento) override;
 
 private:
     /// The buttons and their keys as a menu, for those who have no mouse to point at them.

@@ -13,6 +13,7 @@
 #include "nSemControles.h"
 #include <QTabWidget>
 #include <QToolBar>
+#include <QToolButton>
 
 namespace {
 
@@ -377,6 +378,12 @@ Enabled   = false
     form->show();
     QCoreApplication::processEvents();
     EXPECT_EQ(processo->Vezes, 3);
+
+    for (const QToolButton *botao : form->findChildren<QToolButton *>())
+        if (botao->text() == "Executar")
+            QTest::mouseDClick(form->windowHandle(), Qt::LeftButton, {}, botao->mapTo(form.get(), botao->rect().center()));
+    QCoreApplication::processEvents();
+    EXPECT_EQ(processo->Vezes, 4) << "a double click is one";
     form.reset();
 }
 
