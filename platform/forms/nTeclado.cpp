@@ -2,6 +2,7 @@
 #include "nEscolhaAberta.h"
 #include <QAction>
 #include <QApplication>
+#include <QMenuBar>
 #include <QMessageBox>
 #include <QPushButton>
 #include <QShortcut>
@@ -419,6 +420,12 @@ bool TnTeclado::Clicou(QWindow &janela, const QMouseEvent &evento)
     clique = {};
     if (!EmDia(janela))
         return false;
+    // A menu that was given up leaves the keys in the menu bar. A click elsewhere gives them back, and is one from the field that had them.
+    if (auto *menus = qobject_cast<QMenuBar *>(QApplication::focusWidget());
+        menus && !aberta && !menus->rect().contains(menus->mapFromGlobal(onde))) {
+        QKeyEvent esc(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
+        QCoreApplication::sendEvent(menus, &esc);
+    }
     const QWidget *atras = DeAgora();
     // With a submenu open, the first menu gets the clicks on both.
     const bool noAberta = aberta && aberta->isVisible() && aberta->geometry().contains(onde);
