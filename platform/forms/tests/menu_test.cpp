@@ -293,6 +293,25 @@ TEST_F(Menu, AClickOnAnotherTabTakesTheKeysFromAMenuThatWasGivenUp)
     }
 }
 
+TEST_F(Menu, NoTabLeavesTheKeysInTheOneBeforeIt)
+{
+    Registrar("TnMobDMPESSOA", "Pessoas", "01 Cadastros");
+    Registrar("TnMobDMIMOVEL", "Imóveis", "01 Cadastros");
+    Abrir();
+    Escolher("Cadastros", "Pessoas");
+    QLineEdit *nome = static_cast<FormDeTeste *>(menu->FormAtivo())->linha;
+    Escolher("Cadastros", "Imóveis");
+    const QLineEdit *endereco = static_cast<FormDeTeste *>(menu->FormAtivo())->linha;
+    for (const bool escondido : {false, true}) {
+        escondido ? nome->hide() : nome->setEnabled(false); // a rule may do so meanwhile
+        Escolher("Cadastros", "Pessoas");
+        EXPECT_TRUE(menu->FormAtivo()->hasFocus()) << escondido;
+        Escolher("Cadastros", "Imóveis");
+        EXPECT_TRUE(endereco->hasFocus());
+        nome->setEnabled(true);
+    }
+}
+
 TEST_F(Menu, AClosedWindowIsOpenedAgainAtOnce)
 {
     Registrar("TnMobDMPESSOA", "Pessoas", "01 Cadastros", "ShortCutStr = \"Ctrl+Shift+P\"");
