@@ -33,6 +33,12 @@ template <class T> T &Preparar(TnDMPtr<T> &rateio, const char *classe, bool impo
     return *rateio;
 }
 
+/// A window that opens by itself may get what is typed for the next entry: no amount that stands there is to be replaced by it.
+void ComecarPeloQueFalta(nCtbDMRateio_U::TnCtbDMRateio &rateio, bool sozinho)
+{
+    rateio.CriarForm().FormInsercao = sozinho && rateio.Restante() > 0;
+}
+
 }
 
 void TnCtbDMLctoCtb::MostrarModulo(TnDM &modulo)
@@ -148,6 +154,7 @@ void TnCtbDMLctoCtb::MostrarCadastroGerencial(int64_t conta)
     if (conta != 0 && !Config().MostrarRateioCompleto && rateio.Restante() == 0
         && VerificarPorcentContaRateio(conta, PegarCodigoEmpresa()) == 100)
         return;
+    ComecarPeloQueFalta(rateio, conta != 0);
     MostrarModulo(rateio);
 }
 
@@ -187,15 +194,16 @@ void TnCtbDMLctoCtb::ProcessarAtividades()
         TServicoAtividade::GerarLancamentosAutomaticos(info);
         gravacao.Commit();
         if (PodeConfigurarVisual() && TServicoAtividade::ProcurarClassif(info))
-            MostrarCadastroAtividade(info);
+            MostrarCadastroAtividade(info, true);
     }
 }
 
-void TnCtbDMLctoCtb::MostrarCadastroAtividade(const TInfoLctoCtb &lado)
+void TnCtbDMLctoCtb::MostrarCadastroAtividade(const TInfoLctoCtb &lado, bool sozinho)
 {
     TnCtbDMLctoAtivDiferenc &rateio = DMLctoAtiv();
     rateio.AtualizarFiltroChaveLctoCtb(lado);
     rateio.MostrarParams();
+    ComecarPeloQueFalta(rateio, sozinho);
     MostrarModulo(rateio);
 }
 

@@ -195,7 +195,7 @@ public:
     /// Shows the rows of the side that the cost-centre registry has in hand.
     void AtualizarFiltroLctoGer();
     void ProcessarAtividades();
-    void MostrarCadastroAtividade(const nCtbDMRateio_U::TInfoLctoCtb &lado);
+    void MostrarCadastroAtividade(const nCtbDMRateio_U::TInfoLctoCtb &lado, bool sozinho = false);
     nCtbDMRateio_U::TInfoLctoCtb GetInfoLctoCtb() const;
     // What the last post changed in an entry that was there.
     bool AlterouDataLancamento() const { return Alterou(&nDMValorSaldoDebCred_U::TnValoresLcto::Data); }

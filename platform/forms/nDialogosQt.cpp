@@ -91,6 +91,7 @@ public:
         const auto posicao = letras.indexOf(tecla.text()[0].toUpper());
         return posicao >= 0 && (semAlt < 0 || posicao == semAlt) ? botoes[size_t(posicao)] : nullptr;
     }
+    bool TemEscolha() const override { return botoes.size() > 1; }
 
 protected:
     void keyPressEvent(QKeyEvent *evento) override
@@ -248,7 +249,7 @@ QString Extensao(const QString &filtro)
     return padrao.match(filtro).captured(1);
 }
 
-class TnFrmTexto : public TnFrmDlg {
+class TnFrmTexto : public TnFrmDlg, public INaoPedida {
 public:
     explicit TnFrmTexto(const TnJanelaTexto &janela) : TnFrmDlg(janela.Titulo, JanelaAtiva())
     {

@@ -66,6 +66,13 @@ void TnLinhaDeTexto::Recusar()
     porRecusa = true;
 }
 
+/// Behind a menu that is given up one types on: what was selected stays so, as behind another program.
+void TnLinhaDeTexto::focusOutEvent(QFocusEvent *evento)
+{
+    QFocusEvent saida(evento->type(), evento->reason() == Qt::MenuBarFocusReason ? Qt::ActiveWindowFocusReason : evento->reason());
+    QLineEdit::focusOutEvent(&saida);
+}
+
 void TnLinhaDeTexto::keyPressEvent(QKeyEvent *evento)
 {
     // Of a number or date the last character may be one too many. A name goes as it is shown: all of it.

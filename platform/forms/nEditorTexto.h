@@ -14,6 +14,7 @@ public:
     void Recusar();
 
 protected:
+    void focusOutEvent(QFocusEvent *evento) override;
     void keyPressEvent(QKeyEvent *evento) override;
     void focusInEvent(QFocusEvent *evento) override;
     void mousePressEvent(QMouseEvent *evento) override;

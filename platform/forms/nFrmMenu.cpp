@@ -251,7 +251,13 @@ TnFrmMenuMirvane::TnFrmMenuMirvane()
     dica->setForegroundRole(QPalette::PlaceholderText);
     statusBar()->addPermanentWidget(dica);
     dica->hide();
-    connect(abas, &QTabWidget::currentChanged, dica, [dica](int aba) { dica->setVisible(aba >= 0); });
+    connect(abas, &QTabWidget::currentChanged, dica, [this, dica](int aba) {
+        dica->setVisible(aba >= 0);
+        // Where the field that had the keys can't take them any more, Qt leaves them in the tab that has gone.
+        const QWidget *foco = focusWidget();
+        if (QWidget *form = abas->currentWidget(); form && abas->isAncestorOf(foco) && !form->isAncestorOf(foco))
+            form->setFocus();
+    });
 
     actTnDMSelecao.Name = "actTnDMSelecao";
     actTnDMSelecao.Caption = "Selecionar Empresa";

@@ -2,6 +2,7 @@
 #include "nEscolhaAberta.h"
 #include <QAction>
 #include <QApplication>
+#include <QMenuBar>
 #include <QMessageBox>
 #include <QPushButton>
 #include <QShortcut>
@@ -60,6 +61,13 @@ const QWidget *DonoDoAtalho(const QObject &receptor)
 
 bool NaoPedida(const QWidget *modal) { return dynamic_cast<const INaoPedida *>(modal) || qobject_cast<const QMessageBox *>(modal); }
 
+/// Whoever closes it is told nothing any more.
+bool SoAvisa(const QWidget *modal)
+{
+    const auto *pergunta = dynamic_cast<const IPergunta *>(modal);
+    return NaoPedida(modal) && !(pergunta && pergunta->TemEscolha());
+}
+
 using TnResposta = std::unique_ptr<void, decltype(&free)>;
 
 /// Whether the desktop gives the keys to no window, or to one that is gone.
@@ -83,6 +91,7 @@ bool TeclasPerdidas()
     return !TnResposta(xcb_get_window_attributes_reply(tela, xcb_get_window_attributes(tela, janela), nullptr), free);
 }
 
+constexpr int Olhada = 200;           ///< milliseconds that a person needs at least to see a window, and to press a key for it
 constexpr ulong Passo = 420;          ///< milliseconds from one letter of a text to the next, also of a slow typist
 constexpr ulong Pausa = 1000;         ///< … in which nobody who is typing a text presses nothing
 constexpr int Volta = 5;              ///< … until the line is looked at again
@@ -167,8 +176,10 @@ bool TnTeclado::Tomar(QObject &receptor, QEvent &evento)
                 evento.type() == QEvent::Show ? Abriu(janela) : Fechou(janela);
         return false;
     case QEvent::FocusIn:
-        if (deFora())
+        if (deFora()) {
+            recebeu.start();
             Reenviar();
+        }
         return false;
     case QEvent::Shortcut: {
         digitada = nullptr;
@@ -205,8 +216,10 @@ bool TnTeclado::Tomar(QObject &receptor, QEvent &evento)
 void TnTeclado::Abriu(const QWidget &janela)
 {
     Fechando(); // forgets the ones that have ended: this window may get an event loop in their place
-    if (janela.isModal())
+    if (janela.isModal()) {
         modais.push_back({&janela, thread()->loopLevel()});
+        recebeu.start();
+    }
     if (!fila.empty())
         Acordar();
 }
@@ -346,10 +359,15 @@ bool TnTeclado::Chegou(QWindow &janela, const QKeyEvent &tecla)
         // Work can be given up at any time, also by whoever has typed on meanwhile.
         const bool desiste =
             tecla.type() == QEvent::KeyPress && tecla.key() == Qt::Key_Escape && dynamic_cast<const IAguarde *>(WidgetDe(&janela));
-        const bool naPergunta = dynamic_cast<const IPergunta *>(WidgetDe(&janela));
-        fila.insert(desiste ? fila.begin() : fila.end(), {ComAcento(tecla, acentoSolto), &janela, segurada, naPergunta});
+        const QWidget *dela = WidgetDe(&janela);
+        const bool repetida = solta && tecla.timestamp() == solta && !tecla.text().isEmpty(); // Qt doesn't always say so
+        const bool cedo = SoAvisa(dela) && (repetida || recebeu.elapsed() < Olhada);
+        fila.insert(desiste ? fila.begin() : fila.end(),
+                    {ComAcento(tecla, acentoSolto), cedo ? nullptr : &janela, segurada, dynamic_cast<const IPergunta *>(dela) != nullptr});
         Acordar();
     }
+    if (tecla.type() == QEvent::KeyRelease)
+        solta = tecla.timestamp();
     return true;
 }
 
@@ -402,6 +420,12 @@ bool TnTeclado::Clicou(QWindow &janela, const QMouseEvent &evento)
     clique = {};
     if (!EmDia(janela))
         return false;
+    // A menu that was given up leaves the keys in the menu bar. A click elsewhere gives them back, and is one from the field that had them.
+    if (auto *menus = qobject_cast<QMenuBar *>(QApplication::focusWidget());
+        menus && !aberta && !menus->rect().contains(menus->mapFromGlobal(onde))) {
+        QKeyEvent esc(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
+        QCoreApplication::sendEvent(menus, &esc);
+    }
     const QWidget *atras = DeAgora();
     // With a submenu open, the first menu gets the clicks on both.
     const bool noAberta = aberta && aberta->isVisible() && aberta->geometry().contains(onde);
@@ -458,7 +482,7 @@ TnTeclado::TnDestino TnTeclado::Destino(const TnTecla &tecla)
     }
     if (!NaoPedida(modal))
         return dela ? Seguir : Desviar;
-    const TnDestino destino = dela ? Seguir : tecla.NaPergunta ? Desviar : Perder;
+    const TnDestino destino = dela ? Seguir : tecla.NaPergunta && !SoAvisa(modal) ? Desviar : Perder;
     const auto *pergunta = dynamic_cast<const IPergunta *>(modal);
     return pergunta && tecla.Evento->type() == QEvent::KeyPress ? Responder(*pergunta, *tecla.Evento, destino) : destino;
 }

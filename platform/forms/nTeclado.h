@@ -20,6 +20,8 @@ struct INaoPedida {
 struct IPergunta : INaoPedida {
     /// The one that this key presses.
     virtual QAbstractButton *Botao(const QKeyEvent &tecla) const = 0;
+    /// Otherwise it only tells something.
+    virtual bool TemEscolha() const = 0;
 };
 
 /// A window that only says that the program is at work: the keys wait for what comes after it.
@@ -50,7 +52,7 @@ protected:
 private:
     struct TnTecla {
         std::shared_ptr<QKeyEvent> Evento;
-        QPointer<QWindow> Janela; ///< the one that had the keys when it was pressed
+        QPointer<QWindow> Janela; ///< the one that had the keys when it was pressed, unless nobody can have seen it by then
         bool Segurada;            ///< it comes again because it is held down
         bool NaPergunta = false;  ///< pressed behind the answer to a question, it may answer the next one
     };
@@ -91,11 +93,13 @@ private:
     int reenviadas = 0;                       ///< … that haven't come back yet
     const QKeyEvent *digitada = nullptr;      ///< the key that is on its way to its window
     ulong pressionada = 0;                    ///< when the last key was pressed
+    ulong solta = 0;                          ///< … and released: one that is held down is pressed again at the same time
     ulong texto = 0;                          ///< when somebody last typed a text into a question
     int voltas = 0;                           ///< for which a letter has waited for the next one
     int relogio = 0;
     TnClique clique;            ///< the last one
     QElapsedTimer fechou;       ///< when a window has closed last
+    QElapsedTimer recebeu;      ///< when one has opened, or got the keys
     quint32 pedidoDeFechar = 0; ///< what the desktop calls it
     bool fechar = false;        ///< the person has asked the desktop to close a window
     QString acento;             ///< of a letter that is put together on the screen

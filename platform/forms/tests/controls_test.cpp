@@ -440,6 +440,26 @@ TEST_F(Controles, AClickIntoARefusedDateMeansAllOfIt)
     EXPECT_EQ(Gravada(), "Eva|1500.00|2019-02-28|0|7|0");
 }
 
+TEST_F(Controles, AFieldIsAsItWasBehindAMenuThatIsGivenUp)
+{
+    Abrir(false);
+    QWidget menu(form.get());
+    menu.show();
+    auto &edit = static_cast<QLineEdit &>(Controle("VALOR"));
+    const auto olharMenu = [&] {
+        menu.setFocus(Qt::MenuBarFocusReason);
+        ASSERT_TRUE(menu.hasFocus());
+        edit.setFocus(Qt::MenuBarFocusReason);
+    };
+    Controle("NOME").setFocus();
+    Adiantar("{Tab}");
+    olharMenu();
+    Adiantar("50");
+    olharMenu();
+    Adiantar("7{Ctrl+S}");
+    EXPECT_EQ(Gravada(), "Eva|507.00|2026-07-15|0|7|0");
+}
+
 TEST_F(Controles, ATextWithAReadingOfItsOwnIsACode)
 {
     Abrir(false);

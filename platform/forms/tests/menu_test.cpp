@@ -16,6 +16,7 @@
 #include <QMenu>
 #include <QMenuBar>
 #include <QPointer>
+#include <QTabBar>
 #include <QTabWidget>
 #include <QTest>
 #include <QToolBar>
@@ -269,6 +270,46 @@ TEST_F(Menu, ClosingATabLeadsBackToTheFieldThatWasLeft)
     Escolher("Cadastros", "Imóveis");
     Teclar(Qt::Key_W, Qt::ControlModifier);
     EXPECT_TRUE(segunda->hasFocus());
+}
+
+TEST_F(Menu, AClickOnAnotherTabTakesTheKeysFromAMenuThatWasGivenUp)
+{
+    Registrar("TnMobDMPESSOA", "Pessoas", "01 Cadastros");
+    Registrar("TnMobDMIMOVEL", "Imóveis", "01 Cadastros");
+    Abrir();
+    Escolher("Cadastros", "Pessoas");
+    Escolher("Cadastros", "Imóveis");
+    const auto clicar = [&](const QWidget &onde, const QRect &parte) {
+        QTest::mouseClick(menu->windowHandle(), Qt::LeftButton, {}, onde.mapTo(menu.get(), parte.center()));
+        QTest::qWait(1);
+    };
+    for (const int aba : {0, 1}) {
+        clicar(*menu->menuBar(), menu->menuBar()->actionGeometry(menu->ProcurarMenuItem("Cadastros")));
+        ASSERT_TRUE(QApplication::activePopupWidget());
+        QTest::keyClick(QApplication::activePopupWidget(), Qt::Key_Escape);
+        ASSERT_TRUE(menu->menuBar()->hasFocus());
+        clicar(*Abas().tabBar(), Abas().tabBar()->tabRect(aba));
+        EXPECT_TRUE(static_cast<FormDeTeste *>(Abas().widget(aba))->linha->hasFocus());
+    }
+}
+
+TEST_F(Menu, NoTabLeavesTheKeysInTheOneBeforeIt)
+{
+    Registrar("TnMobDMPESSOA", "Pessoas", "01 Cadastros");
+    Registrar("TnMobDMIMOVEL", "Imóveis", "01 Cadastros");
+    Abrir();
+    Escolher("Cadastros", "Pessoas");
+    QLineEdit *nome = static_cast<FormDeTeste *>(menu->FormAtivo())->linha;
+    Escolher("Cadastros", "Imóveis");
+    const QLineEdit *endereco = static_cast<FormDeTeste *>(menu->FormAtivo())->linha;
+    for (const bool escondido : {false, true}) {
+        escondido ? nome->hide() : nome->setEnabled(false); // a rule may do so meanwhile
+        Escolher("Cadastros", "Pessoas");
+        EXPECT_TRUE(menu->FormAtivo()->hasFocus()) << escondido;
+        Escolher("Cadastros", "Imóveis");
+        EXPECT_TRUE(endereco->hasFocus());
+        nome->setEnabled(true);
+    }
 }
 
 TEST_F(Menu, AClosedWindowIsOpenedAgainAtOnce)

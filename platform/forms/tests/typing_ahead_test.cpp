@@ -201,7 +201,7 @@ TEST_F(TeclasAdiantadas, ALetterAnswersAQuestionButATextDoesnt)
             for (const QString &tecla : TeclasDe(texto))
                 PressionarAs(hora += passo, tecla);
         });
-        pessoa.start(20);
+        pessoa.start(botoes.size() > 1 ? 20 : 300); // she looks at what only tells her something
         return nMessageDlg("Deseja gravar as alterações?", mtConfirmation, botoes, int(botoes.size()) - 1);
     };
     struct {
@@ -241,6 +241,38 @@ TEST_F(TeclasAdiantadas, ALetterAnswersAQuestionButATextDoesnt)
     EXPECT_EQ(linha.text(), "3");
 }
 
+TEST_F(TeclasAdiantadas, AMessageIsClosedOnlyByWhoeverCanHaveSeenIt)
+{
+    const auto avisar = [](const char *logo, bool segurada = false) {
+        QTimer antes, pessoa;
+        antes.callOnTimeout([&] {
+            for (const QString &tecla : TeclasDe(logo))
+                Pressionar(tecla);
+            if (segurada)
+                for (const QEvent::Type tipo : {QEvent::KeyRelease, QEvent::KeyPress})
+                    EnfileirarTecla(*QApplication::activeModalWidget()->windowHandle(), tipo, Qt::Key_Return, "\r", false, 100);
+        });
+        antes.setSingleShot(true);
+        antes.start(segurada ? 300 : 10);
+        bool vista = false;
+        pessoa.callOnTimeout([&] {
+            vista = true;
+            Pressionar("{Return}");
+        });
+        pessoa.start(500);
+        nShowMessage("Falta a conta sintética 4.9, acima desta.");
+        return vista;
+    };
+    for (const char *teclas : {"s{Return}", "s{Esc}", "{Tab}{Return}{Return}"}) {
+        QTimer::singleShot(20, qApp, [&] { std::ranges::for_each(TeclasDe(teclas), Pressionar); });
+        EXPECT_EQ(nMessageDlg("Deseja gravar as alterações?", mtConfirmation, {"Sim", "Não"}, 1), 0);
+        EXPECT_TRUE(avisar("")) << teclas << " was pressed in the question before it";
+    }
+    EXPECT_TRUE(avisar("{Return}")) << "pressed as it opened";
+    EXPECT_TRUE(avisar("{Esc}"));
+    EXPECT_TRUE(avisar("", true)) << "held down since before it";
+}
+
 TEST_F(TeclasAdiantadas, TheKeysOfADialogThatHasEndedAreThoseOfWhatFollows)
 {
     // As after the login: the program's own event loop begins where that of the dialog was.
@@ -251,7 +283,7 @@ TEST_F(TeclasAdiantadas, TheKeysOfADialogThatHasEndedAreThoseOfWhatFollows)
             Pressionar("{Return}");
         }
     });
-    pessoa.start(30);
+    pessoa.start(300);
     nShowMessage("Bem-vindo");
     QLineEdit linha;
     linha.show();

@@ -160,29 +160,37 @@ TEST_F(Desk, TheBooksAreSetUpKeyedAndReadByKeysAlone)
     // Expenses go to cost centres: their window opens behind the entry, offers the rest and closes when nothing is left.
     Executar("update CFGEMPRESACTB set UTILCENTROCUSTO = '1', INICIOUTILCENTROCUSTO = '2024-05-01'");
     Abrir("TnCtbDMCentroCusto");
-    Preencher({"1", "", "Loja", "2", "", "Oficina"}); // their codes are given
+    Preencher({"1", "", "Loja", "2", "", "Oficina", "3", "", "Pátio"}); // their codes are given
     Abrir("TnCtbDMPlEspecCenCus");
     Preencher({"3"});
     Abrir("TnCtbDMLctoCtb");
     Tecla(Qt::Key_N, Qt::ControlModifier);
     Preencher({"11052024", "", "4", "2", "", ""});
     respostas.reset();
-    QTimer janelaAberta;
-    janelaAberta.callOnTimeout([&] {
-        const QPointer janela = QApplication::activeModalWidget();
-        if (!janela || QApplication::activeWindow() != janela)
-            return;
-        janelaAberta.stop();
-        const TnRespostas nenhuma;
-        Preencher({"1", "60", "2", ""});
-        EXPECT_TRUE(QTest::qWaitFor([&] { return !janela || !janela->isVisible(); }));
-        EXPECT_EQ(nenhuma.Perguntas, QStringList());
-        if (janela)
-            janela->hide();
-    });
-    janelaAberta.start(10);
-    Preencher({"200"});
-    EXPECT_EQ(Valor("select VALORLCTOGER from LCTOGER where CODIGOCENTROCUSTO = 2").AsFloat(), 140);
+    const auto lancar = [&](const char *valor, std::initializer_list<const char *> rateio) {
+        QTimer janelaAberta;
+        janelaAberta.callOnTimeout([&] {
+            const QPointer janela = QApplication::activeModalWidget();
+            if (!janela || QApplication::activeWindow() != janela)
+                return;
+            janelaAberta.stop();
+            const TnRespostas nenhuma;
+            Preencher(rateio);
+            EXPECT_TRUE(QTest::qWaitFor([&] { return !janela || !janela->isVisible(); }));
+            EXPECT_EQ(nenhuma.Perguntas, QStringList());
+            if (janela)
+                janela->hide();
+        });
+        janelaAberta.start(10);
+        Preencher({valor});
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+        return Valor("select list(CODIGOCENTROCUSTO || ' ' || VALORLCTOGER) from LCTOGER").AsString();
+    };
+    EXPECT_EQ(lancar("200", {"1", "60", "2", ""}), "1 60.00,2 140.00");
+    TnFraControle *valor = dynamic_cast<TnFrmCadScrollBox &>(*form).PegarFraControl(Modulo<TnCtbDMLctoCtb>().Campo("VALORLCTOCTB"));
+    valor->setFocus();
+    valor->SelecionarConteudo();
+    EXPECT_EQ(lancar("300", {"3", ""}), "1 60.00,2 140.00,3 100.00") << "also behind a correction";
 }
 
 TEST_F(Desk, AnAccountIsRegisteredForTheCompanyOfTheFieldThatAsksForIt)
