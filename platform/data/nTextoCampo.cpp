@@ -148,29 +148,57 @@ TDateTime DataDigitada(const TField &campo, const QString &texto)
 
 thread_local TnPeriodoDigitado::TnPeriodo TnPeriodoDigitado::periodo;
 
-TnPeriodoDigitado::TnPeriodoDigitado(TDateTime de, TDateTime ate, bool noMesmoAno) : antes(std::exchange(periodo, {de, ate, noMesmoAno})) {}
+TnPeriodoDigitado::TnPeriodoDigitado(const TnPeriodo &novo) : antes(std::exchange(periodo, novo)) {}
 TnPeriodoDigitado::~TnPeriodoDigitado() { periodo = antes; }
+
+/// None where no such day lies between them.
+static TDateTime PrimeiroDia(int dia, int mes, TDateTime de, TDateTime ate)
+{
+    TDateTime data;
+    for (TDateTime mesAtual = StartOfTheMonth(de); mesAtual <= ate; mesAtual = IncMonth(mesAtual))
+        if ((mes == 0 || MonthOf(mesAtual) == mes) && TryEncodeDate(YearOf(mesAtual), MonthOf(mesAtual), dia, data) && data >= de.Data()
+            && data <= ate)
+            return data;
+    return {};
+}
+
+/// What a day and month mean that don't lie in the period, or without one.
+static TDateTime NoAnoProvavel(int dia, int mes, const TnPeriodoDigitado::TnPeriodo &periodo)
+{
+    const auto &[de, ate, noMesmoAno, mesesAdiante, inicio] = periodo;
+    const TDateTime hoje = Date(), base = de && (noMesmoAno || !mesesAdiante) ? de : hoje;
+    int ano = YearOf(base);
+    if (mes) {
+        const auto em = [&](int deste) {
+            const TDateTime primeiro = EncodeDate(deste, mes, 1);
+            return std::min(primeiro + (dia - 1), EndOfTheMonth(primeiro).Data());
+        };
+        if (de && ate && !noMesmoAno && !mesesAdiante) { // mostly one shortly before or after it
+            const auto distancia = [&](int deste) { return em(deste) < de ? de - em(deste) : em(deste) - ate; };
+            for (int outro = YearOf(de) - 1; outro <= YearOf(ate) + 1; ++outro)
+                if (distancia(outro) < distancia(ano))
+                    ano = outro;
+        } else if (em(ano - 1) <= hoje && em(ano - 1) > IncMonth(hoje, -2) && em(ano - 1) >= inicio) { // "28/12" in January
+            --ano;
+        } else if (mesesAdiante && em(ano + 1) <= IncMonth(noMesmoAno && ate ? ate : hoje, mesesAdiante)) {
+            ++ano;
+        }
+    }
+    TDateTime data;
+    return TryEncodeDate(ano, mes ? mes : MonthOf(base), dia, data) ? data : TDateTime();
+}
 
 TDateTime TnPeriodoDigitado::Completar(int dia, int mes)
 {
-    const auto &[de, ate, noMesmoAno] = periodo;
-    const TDateTime base = de ? de : Date();
-    TDateTime data;
-    for (TDateTime mesAtual = StartOfTheMonth(base); de && mesAtual <= (ate ? ate : IncMonth(de, 11)); mesAtual = IncMonth(mesAtual))
-        if ((mes == 0 || MonthOf(mesAtual) == mes) && TryEncodeDate(YearOf(mesAtual), MonthOf(mesAtual), dia, data) && data >= de.Data()
-            && (!ate || data <= ate))
-            return data;
-    int ano = YearOf(base);
-    if (de && ate && mes && !noMesmoAno) { // a date outside it is mostly one shortly before or after it
-        const auto distancia = [&](int deste) {
-            const TDateTime perto = EncodeDate(deste, mes, std::min(dia, 28));
-            return perto < de ? de.Dias() - perto.Dias() : perto.Dias() - ate.Dias();
-        };
-        for (int outro = YearOf(de) - 1; outro <= YearOf(ate) + 1; ++outro)
-            if (distancia(outro) < distancia(ano))
-                ano = outro;
-    }
-    return TryEncodeDate(ano, mes ? mes : MonthOf(base), dia, data) ? data : TDateTime();
+    const auto &[de, ate, noMesmoAno, mesesAdiante, inicio] = periodo;
+    TDateTime data = de ? PrimeiroDia(dia, mes, de, ate ? ate : IncMonth(de, 12)) : TDateTime();
+    if (!data && (ate || !de))
+        data = NoAnoProvavel(dia, mes, periodo);
+    if (!data || data >= inicio.Data())
+        return data;
+    // Whoever changes a process's period may begin with its end: there only the turn of the year is passed.
+    const TDateTime depois = PrimeiroDia(dia, mes, inicio, IncMonth(inicio, noMesmoAno ? 3 : 12));
+    return depois ? depois : data;
 }
 
 namespace {

@@ -11,11 +11,13 @@
 #include "nPeriodoDigitado.h"
 #include "nSelecao.h"
 #include "nUtil.h"
+#include "nValidarPeriodos.h"
 #include <QApplication>
 #include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QLabel>
 #include <QPointer>
+#include <QRegularExpression>
 #include <QScrollArea>
 #include <QStyle>
 #include <QTimer>
@@ -40,18 +42,46 @@ TDateTime DaSelecao(const TnDM &modulo, const QString &fim)
     return detalhe && detalhe->DmMaster() ? DaSelecao(*detalhe->DmMaster(), fim) : TDateTime();
 }
 
-/// A parameter stays in the month that it shows; a blank one belongs to the period that was chosen last.
-std::pair<TDateTime, TDateTime> PeriodoDe(const TnDM &modulo, const TField &campo)
+/// Within how many months next year's day is meant. Due dates and plans lie ahead; a payment and what begins with a month are entered
+/// shortly before it, too. All others have happened, or belong to this year's books.
+int MesesAdiante(const TField &campo)
 {
-    const TDateTime de = DaSelecao(modulo, "_MAIORIGUAL");
-    if (de || dynamic_cast<const TnDMClientDataSet *>(&modulo) || (campo.DataType != ftDate && campo.DataType != ftTimeStamp))
-        return {de, DaSelecao(modulo, "_MENORIGUAL")};
-    if (const TDateTime atual = campo.AsDateTime())
-        return {StartOfTheMonth(atual), EndOfTheMonth(atual)};
-    for (const QString &chave : DMSelecao().ChavesLembradas())
-        if (chave.endsWith(u"_MAIORIGUAL", Qt::CaseInsensitive) && Selecao().Tem(chave))
-            return {Selecao().Param(chave).AsDateTime(), Selecao().Param(chave.chopped(11) + "_MENORIGUAL").AsDateTime()};
-    return {};
+    static const QRegularExpression longe("VENC|PREV|REPASSE|RESCIS|DATAHORAINICIO|DATAHORAFIM", QRegularExpression::CaseInsensitiveOption),
+        perto("PAGAMENTO|REFERENCIA|DTVIGINI|\\bDTINICIO\\b", QRegularExpression::CaseInsensitiveOption);
+    const QString nomes = campo.FieldName + u' ' + campo.Caption();
+    return nomes.contains(longe) ? 6 : nomes.contains(perto) ? 1 : 0;
+}
+
+/// A parameter stays in the month that it shows, and a due date near it; a blank parameter belongs to the period that was chosen last.
+TnPeriodoDigitado::TnPeriodo PeriodoDe(const TnDM &modulo, const TField &campo)
+{
+    const bool parametro = !dynamic_cast<const TnDMClientDataSet *>(&modulo);
+    // A process is asked for the year's dates from any month: "01/01" in November isn't the next one.
+    TnPeriodoDigitado::TnPeriodo periodo{
+        .De = DaSelecao(modulo, "_MAIORIGUAL"), .Ate = DaSelecao(modulo, "_MENORIGUAL"), .NoMesmoAno = parametro};
+    if (periodo.De || (campo.DataType != ftDate && campo.DataType != ftTimeStamp))
+        return periodo;
+    if (const TField *inicio = InicioDoPeriodo(campo))
+        periodo.Inicio = inicio->AsDateTime();
+    periodo.MesesAdiante = MesesAdiante(campo);
+    const bool vence = periodo.MesesAdiante > 1;
+    periodo.NoMesmoAno = parametro && !vence;
+    const TDateTime atual = campo.AsDateTime();
+    if (atual && (parametro || vence)) {
+        periodo.De = StartOfTheMonth(atual);
+        periodo.Ate = EndOfTheMonth(vence ? IncMonth(atual) : atual);
+    } else if (campo.FieldName == "DATAFERIADO") { // a year's holidays are entered together
+        periodo.De = EncodeDate(YearOf(Date()), 1, 1);
+        periodo.Ate = EncodeDate(YearOf(Date()), 12, 31);
+    } else if (parametro) {
+        for (const QString &chave : DMSelecao().ChavesLembradas())
+            if (chave.endsWith(u"_MAIORIGUAL", Qt::CaseInsensitive) && Selecao().Tem(chave)) {
+                periodo.De = Selecao().Param(chave).AsDateTime();
+                periodo.Ate = Selecao().Param(chave.chopped(11) + "_MENORIGUAL").AsDateTime();
+                break;
+            }
+    }
+    return periodo;
 }
 
 }
@@ -122,9 +152,7 @@ bool TnFraControle::Confirmar()
     try {
         campo.DataSet().Edit(); // a rule may have ended the edition in the meantime
         const Variant antes = campo.AsVariant();
-        const auto [de, ate] = PeriodoDe(modulo, campo);
-        // A process is asked for the year's dates from any month: "01/01" in November isn't the next one.
-        const TnPeriodoDigitado periodo(de, ate, !dynamic_cast<const TnDMClientDataSet *>(&modulo));
+        const TnPeriodoDigitado periodo(PeriodoDe(modulo, campo));
         editor->Gravar();
         Mudou(antes);
     } catch (const EAbort &) {

@@ -1,5 +1,6 @@
 #include "nClientDataSet.h"
 #include "nDateTime.h"
+#include "nDateUtil.h"
 #include "nExcecoes.h"
 #include "nPeriodoDigitado.h"
 
@@ -44,27 +45,72 @@ TEST(FieldText, MinutesAreTypedAndShownAsHours)
 
 TEST(FieldText, AShortDateLiesInThePeriodThatOneWorksIn)
 {
-    FixarRelogio(EncodeDate(2024, 6, 20));
     TFicha cds;
+    using TPeriodo = TnPeriodoDigitado::TnPeriodo;
+    const auto mes = [](int ano, int mes) {
+        return TPeriodo{.De = EncodeDate(ano, mes, 1), .Ate = EndOfTheMonth(EncodeDate(ano, mes, 1))};
+    };
+    const auto parametro = [](TPeriodo periodo, TDateTime inicio = {}, int mesesAdiante = 0) {
+        periodo.MesesAdiante = mesesAdiante;
+        periodo.NoMesmoAno = true;
+        periodo.Inicio = inicio;
+        return periodo;
+    };
+    const TDateTime junho = EncodeDate(2024, 6, 20), agosto = EncodeDate(2026, 8, 20), dezembro = EncodeDate(2026, 12, 28),
+                    janeiro = EncodeDate(2027, 1, 5);
+    const TPeriodo vencimento{.MesesAdiante = 6};
     const struct {
-        TDateTime de, ate;
+        TDateTime hoje;
+        TPeriodo periodo;
         const char *digitado, *valor;
-        bool noMesmoAno = false;
     } casos[] = {
-        {EncodeDate(2023, 3, 1), EncodeDate(2023, 3, 31), "15", "15/03/2023"},
-        {EncodeDate(2023, 12, 10), EncodeDate(2024, 2, 29), "5", "05/01/2024"},
-        {EncodeDate(2023, 12, 10), EncodeDate(2024, 2, 29), "5/2", "05/02/2024"},
-        {EncodeDate(2023, 3, 1), EncodeDate(2023, 3, 31), "15/7", "15/07/2023"},
-        {EncodeDate(2027, 1, 1), EncodeDate(2027, 1, 31), "28/12", "28/12/2026"}, // outside it the nearest one is meant
-        {EncodeDate(2026, 12, 1), EncodeDate(2026, 12, 31), "5/1", "05/01/2027"},
-        {EncodeDate(2026, 11, 1), EncodeDate(2026, 11, 30), "1/1", "01/01/2026", true},
-        {EncodeDate(2023, 1, 31), {}, "30/1", "30/01/2023"},
-        {{}, {}, "15", "15/06/2024"},
+        {junho, mes(2023, 3), "15", "15/03/2023"},
+        {junho, {.De = EncodeDate(2023, 12, 10), .Ate = EncodeDate(2024, 2, 29)}, "5", "05/01/2024"},
+        {junho, {.De = EncodeDate(2023, 12, 10), .Ate = EncodeDate(2024, 2, 29)}, "5/2", "05/02/2024"},
+        {junho, mes(2023, 3), "15/7", "15/07/2023"},
+        {junho, mes(2027, 1), "28/12", "28/12/2026"}, // outside it the nearest one is meant
+        {junho, mes(2026, 12), "5/1", "05/01/2027"},
+        {junho, parametro(mes(2026, 11)), "1/1", "01/01/2026"},
+        {junho, {.De = EncodeDate(2023, 1, 31)}, "30/1", "30/01/2024"}, // an open one has the first such day from its beginning on
+        {junho, {.De = EncodeDate(2026, 12, 16)}, "10/12", "10/12/2027"},
+        {junho, {.De = EncodeDate(2026, 3, 15)}, "29/2", ""},
+        {junho, {}, "15", "15/06/2024"},
+        {dezembro, {}, "10/1", "10/01/2026"}, // what has happened, and this year's books
+        {dezembro, {}, "31/12", "31/12/2026"},
+        {janeiro, {}, "28/12", "28/12/2026"},
+        {janeiro, {}, "10/10", "10/10/2027"},
+        {janeiro, parametro(mes(2027, 1)), "28/12", "28/12/2026"},
+        {janeiro, parametro(mes(2026, 1)), "28/12", "28/12/2026"},
+        {dezembro, vencimento, "10/1", "10/01/2027"},
+        {dezembro, vencimento, "28/6", "28/06/2027"},
+        {dezembro, vencimento, "10/10", "10/10/2026"},
+        {agosto, vencimento, "10/5", "10/05/2026"},
+        {agosto, vencimento, "10/12", "10/12/2026"},
+        {janeiro, vencimento, "28/12", "28/12/2026"},
+        {janeiro, vencimento, "10/10", "10/10/2027"},
+        {dezembro, {.De = EncodeDate(2028, 5, 1), .Ate = EncodeDate(2028, 6, 30), .MesesAdiante = 6}, "15/5", "15/05/2028"},
+        {dezembro, {.De = EncodeDate(2025, 5, 1), .Ate = EncodeDate(2025, 6, 30), .MesesAdiante = 6}, "10/1", "10/01/2027"},
+        {dezembro, {.MesesAdiante = 1}, "1/1", "01/01/2027"},
+        {dezembro, {.MesesAdiante = 1}, "1/3", "01/03/2026"},
+        {janeiro, parametro(mes(2026, 12), {}, 1), "5/1", "05/01/2027"},
+        {janeiro, parametro(mes(2026, 12), {}, 1), "10/10", "10/10/2026"},
+        {dezembro, {.Inicio = EncodeDate(2027, 1, 1)}, "31/12", "31/12/2027"}, // an end isn't before its beginning
+        {janeiro, {.Inicio = EncodeDate(2027, 1, 1)}, "31/12", "31/12/2027"},
+        {janeiro, {.Inicio = EncodeDate(2026, 12, 1)}, "31/12", "31/12/2026"},
+        {junho, parametro(mes(2025, 1), EncodeDate(2025, 2, 1)), "28", "28/02/2025"},
+        {junho, parametro(mes(2026, 12), EncodeDate(2026, 12, 1)), "31/1", "31/01/2027"},
+        {junho, parametro(mes(2026, 12), EncodeDate(2026, 12, 1)), "30/6", "30/06/2026"},
+        {janeiro, parametro(mes(2027, 1), EncodeDate(2027, 1, 1)), "31/12", "31/12/2027"},
     };
     for (const auto &caso : casos) {
-        const TnPeriodoDigitado periodo(caso.de, caso.ate, caso.noMesmoAno);
-        cds["DATA"].SetText(caso.digitado);
-        EXPECT_EQ(cds["DATA"].AsString(), caso.valor) << caso.digitado;
+        FixarRelogio(caso.hoje);
+        const TnPeriodoDigitado periodo(caso.periodo);
+        cds["DATA"].Clear();
+        try {
+            cds["DATA"].SetText(caso.digitado);
+        } catch (const EnField &) {
+        }
+        EXPECT_EQ(cds["DATA"].AsString(), caso.valor) << caso.digitado << " on " << FormatDateTime("dd/mm/yyyy", caso.hoje).toStdString();
     }
     EXPECT_THROW(cds["DATA"].SetText("5/0"), EnField);
     FixarRelogio({});

@@ -300,6 +300,53 @@ TEST_F(FormProcesso, ADayThatIsTypedOverADateStaysInItsMonth)
     form.reset();
 }
 
+TEST_F(FormProcesso, ADayWithoutItsYearMeansWhatTheFieldIsFor)
+{
+    Registrar<TnDMPowerParam>("TnLocDPDatas", R"x(
+Caption = "Datas"
+[Fields.pData]
+Tipo         = "TnDateField"
+DisplayLabel = "Data do Pagamento"
+[Fields.pVencimento]
+Tipo = "TnDateField"
+[Fields.pEmissao]
+Tipo = "TnDateField"
+[Fields.pDataInicial]
+Tipo = "TnDateField"
+[Fields.pDataFinal]
+Tipo = "TnDateField"
+[Fields.DATAFERIADO]
+Tipo = "TnDateField"
+)x");
+    const TDateTime dezembro = EncodeDate(2026, 12, 28), janeiro = EncodeDate(2027, 1, 5);
+    const struct {
+        TDateTime hoje;
+        const char *campo;
+        TDateTime mostrada;
+        const char *digitado, *valor;
+    } casos[] = {{dezembro, "pData", dezembro, "4/1", "04/01/2027"},
+                 {dezembro, "pData", dezembro, "10/6", "10/06/2026"},
+                 {janeiro, "pData", janeiro, "28/12", "28/12/2026"},
+                 {dezembro, "pVencimento", {}, "10/3", "10/03/2027"},
+                 {dezembro, "pVencimento", EncodeDate(2028, 5, 10), "15/5", "15/05/2028"},
+                 {dezembro, "pVencimento", EncodeDate(2026, 3, 10), "10/1", "10/01/2027"},
+                 {dezembro, "pEmissao", {}, "10/1", "10/01/2026"},
+                 {dezembro, "pDataInicial", EncodeDate(2026, 12, 1), "1/12", "01/12/2026"},
+                 {dezembro, "pDataFinal", EncodeDate(2026, 12, 31), "31/1", "31/01/2027"},
+                 {janeiro, "DATAFERIADO", {}, "25/12", "25/12/2027"}};
+    auto processo = CriarDMNovo<TnDMPowerParam>("TnLocDPDatas");
+    auto form = Mostrar<TnFrmPowerParam>(*processo);
+    for (const auto &[hoje, campo, mostrada, digitado, valor] : casos) {
+        FixarRelogio(hoje);
+        processo->Param(campo) = mostrada ? Variant(mostrada) : Variant();
+        form->Parametros().Focar(processo->Campo(campo));
+        Digitar(digitado);
+        EXPECT_EQ(processo->Campo(campo).AsString(), valor) << campo << " " << digitado;
+    }
+    FixarRelogio({});
+    form.reset();
+}
+
 TEST_F(FormProcesso, WhatBelongsToAnotherOfficeLeavesTheScreen)
 {
     Registrar<TnLocDPRecibos>("TnLocDPRecibos", Recibos);
