@@ -67,7 +67,10 @@ TnPeriodoDigitado::TnPeriodo PeriodoDe(const TnDM &modulo, const TField &campo)
     const bool vence = periodo.MesesAdiante > 1;
     periodo.NoMesmoAno = parametro && !vence;
     const TDateTime atual = campo.AsDateTime();
-    if (atual && (parametro || vence)) {
+    if (parametro && periodo.Inicio && (atual < periodo.Inicio || dynamic_cast<const TnDMSelecao *>(&modulo))) {
+        periodo.De = periodo.Inicio; // "28" behind "1/2" ends February, whatever was there
+        periodo.Ate = IncMonth(periodo.Inicio) - 1;
+    } else if (atual && (parametro || vence)) {
         periodo.De = StartOfTheMonth(atual);
         periodo.Ate = EndOfTheMonth(vence ? IncMonth(atual) : atual);
     } else if (campo.FieldName == "DATAFERIADO") { // a year's holidays are entered together

@@ -333,6 +333,10 @@ Tipo = "TnDateField"
                  {dezembro, "pEmissao", {}, "10/1", "10/01/2026"},
                  {dezembro, "pDataInicial", EncodeDate(2026, 12, 1), "1/12", "01/12/2026"},
                  {dezembro, "pDataFinal", EncodeDate(2026, 12, 31), "31/1", "31/01/2027"},
+                 {dezembro, "pDataInicial", EncodeDate(2025, 1, 1), "1/2", "01/02/2025"},
+                 {dezembro, "pDataFinal", EncodeDate(2025, 1, 31), "28", "28/02/2025"},
+                 {dezembro, "pDataFinal", {}, "28", "28/02/2025"},
+                 {dezembro, "pDataFinal", EncodeDate(2025, 12, 31), "28", "28/12/2025"},
                  {janeiro, "DATAFERIADO", {}, "25/12", "25/12/2027"}};
     auto processo = CriarDMNovo<TnDMPowerParam>("TnLocDPDatas");
     auto form = Mostrar<TnFrmPowerParam>(*processo);
