@@ -1,4 +1,5 @@
 #include "nDBGrid.h"
+#include "nDMClientDataSet.h"
 #include "nDMPowerParamGrid.h"
 #include "nDMPowerParamWizard.h"
 #include "nDialogos.h"
@@ -348,6 +349,36 @@ Tipo = "TnDateField"
         EXPECT_EQ(processo->Campo(campo).AsString(), valor) << campo << " " << digitado;
     }
     FixarRelogio({});
+    form.reset();
+}
+
+TEST_F(FormProcesso, TheSameBranchOfAnotherCompanyHasItsOwnName)
+{
+    Executar("create table FILIAL (CODIGOEMPRESA integer, CODIGOESTAB integer, NOMEESTAB varchar(20))");
+    for (const char *filial : {"1, 1, 'Norte'", "2, 1, 'Sul'"})
+        Executar(QString("insert into FILIAL values (%1)").arg(filial));
+    Registrar<TnDMClientDataSet>("TnZovDCFILIAL", R"x(
+TipoObjeto  = 2
+CommandText = "select t_t.CODIGOEMPRESA, t_t.CODIGOESTAB, t_t.NOMEESTAB from FILIAL t_t"
+)x");
+    Registrar<TnDMPowerParam>("TnFisDPReceber", R"x(
+Caption = "Receber"
+[Fields.pCodigoEstab]
+Tipo                  = "TnIntegerField"
+LinkKeyFields         = "CODIGOEMPRESA;CODIGOESTAB"
+LinkLookupDataSetNome = "TnZovDCFILIAL"
+LinkLookupResultField = "NOMEESTAB"
+[Fields.pCodigoEmpresa]
+Tipo = "TnIntegerField"
+)x");
+    auto processo = CriarDMNovo<TnDMPowerParam>("TnFisDPReceber");
+    processo->Param("pCodigoEmpresa") = processo->Param("pCodigoEstab") = 1;
+    auto form = Mostrar<TnFrmPowerParam>(*processo);
+    const auto *nome = form->Parametros().PegarFraControl(processo->Campo("pCodigoEstab"))->findChild<QLabel *>();
+    ASSERT_TRUE(nome);
+    EXPECT_EQ(nome->text(), "Norte");
+    processo->Param("pCodigoEmpresa") = 2;
+    EXPECT_EQ(nome->text(), "Sul");
     form.reset();
 }
 
