@@ -42,12 +42,14 @@ TDateTime DaSelecao(const TnDM &modulo, const QString &fim)
     return detalhe && detalhe->DmMaster() ? DaSelecao(*detalhe->DmMaster(), fim) : TDateTime();
 }
 
-/// Within how many months next year's day is meant. Due dates and plans lie ahead; a payment and what begins with a month are entered
-/// shortly before it, too. All others have happened, or belong to this year's books.
+/// Within how many months next year's day is meant. Due dates, plans and appointments lie ahead; a payment and what begins with a month
+/// are entered shortly before it, too. All others have happened, or belong to this year's books.
 int MesesAdiante(const TField &campo)
 {
-    static const QRegularExpression longe("VENC|PREV|REPASSE|RESCIS|DATAHORAINICIO|DATAHORAFIM", QRegularExpression::CaseInsensitiveOption),
-        perto("PAGAMENTO|REFERENCIA|DTVIGINI|\\bDTINICIO\\b", QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression longe(
+        "VENC|PREV|REPASSE|RESCIS|GARANTIA|INICIOREAJUSTE|DATAHORAINICIO|DATAHORAFIM|\\bpDataInicio\\b|ou até",
+        QRegularExpression::CaseInsensitiveOption),
+        perto("PAGAMENTO|RECOLHIMENTO|REFERENCIA|VISTORIA|DTVIGINI|\\bDTINICIO\\b", QRegularExpression::CaseInsensitiveOption);
     const QString nomes = campo.FieldName + u' ' + campo.Caption();
     return nomes.contains(longe) ? 6 : nomes.contains(perto) ? 1 : 0;
 }

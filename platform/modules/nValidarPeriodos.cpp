@@ -10,6 +10,9 @@ static constexpr std::pair<const char *, const char *> Periodos[] = {{"DataInici
                                                                      {"DataPrevInicio", "DataPrevFim"},
                                                                      {"PeriodoApuracaoInicial", "PeriodoApuracaoFinal"},
                                                                      {"EscrituracaoIni", "EscrituracaoFim"},
+                                                                     {"OpcaoInicio", "OpcaoFim"},
+                                                                     {"IniVigencia", "FimVigencia"},
+                                                                     {"InicioVigencia", "FinalVigencia"},
                                                                      {"_MaiorIgual", "_MenorIgual"}};
 
 const TField *InicioDoPeriodo(const TField &fim)

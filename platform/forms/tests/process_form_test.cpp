@@ -316,6 +316,9 @@ Tipo = "TnDateField"
 Tipo = "TnDateField"
 [Fields.pDataFinal]
 Tipo = "TnDateField"
+[Fields.pReferencia]
+Tipo     = "TnDateField"
+TipoData = "ntdMesAno"
 [Fields.DATAFERIADO]
 Tipo = "TnDateField"
 )x");
@@ -338,6 +341,8 @@ Tipo = "TnDateField"
                  {dezembro, "pDataFinal", EncodeDate(2025, 1, 31), "28", "28/02/2025"},
                  {dezembro, "pDataFinal", {}, "28", "28/02/2025"},
                  {dezembro, "pDataFinal", EncodeDate(2025, 12, 31), "28", "28/12/2025"},
+                 {dezembro, "pReferencia", {}, "1", "01/01/2027"},
+                 {dezembro, "pReferencia", {}, "6", "01/06/2026"},
                  {janeiro, "DATAFERIADO", {}, "25/12", "25/12/2027"}};
     auto processo = CriarDMNovo<TnDMPowerParam>("TnLocDPDatas");
     auto form = Mostrar<TnFrmPowerParam>(*processo);
