@@ -150,15 +150,10 @@ void TnFisDMLctoFisDigCFOP::DecidirExclusao()
     pessoaExcluida = pessoa && !EhSaida() ? pessoa->AsInteger() : -1;
     excluirLctoCtb = false;
     // The duplicates and the link to the withheld entry may go with the row.
-    if (ValidarDuplicata && VerificarDuplicata(empresa, estab, chave, pessoaExcluida)) {
-        const bool pagas = nFisSfuncoes_U::VerificarPgtosDuplicLcto(empresa, chave, !EhSaida());
-        if ((pagas || PodeConfigurarVisual())
-            && !ConfirmaSemVolta(pagas
-                                     ? QString("Este lançamento possui duplicatas que já foram pagas. Deseja excluir também os pagamentos?")
-                                     : QString("Este lançamento possui %1 duplicata(s) em aberto. Deseja excluir também as suas parcelas?")
-                                           .arg(duplicatas->size())))
-            Abort();
-    }
+    if (ValidarDuplicata && VerificarDuplicata(empresa, estab, chave, pessoaExcluida)
+        && nFisSfuncoes_U::VerificarPgtosDuplicLcto(empresa, chave, !EhSaida())
+        && !ConfirmaSemVolta("Este lançamento possui duplicatas que já foram pagas. Deseja excluir também os pagamentos?"))
+        Abort();
     chaveLctoRetido = ValidarRetidos ? BuscarChaveLctoRetido(empresa) : -1;
 
     const int64_t contabiliza = PegarConfigEstabInteger("Contabiliza");

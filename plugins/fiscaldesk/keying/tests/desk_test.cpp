@@ -1247,14 +1247,6 @@ TEST_F(FiscalDesk, WhatWasPaidGoesWithItsDuplicateAfterAQuestion)
     respostas.Fila = {"Sim", "Sim"};
     duplicatas.nClientDataSet.Delete();
     EXPECT_EQ(restam(), ",,,1");
-
-    // Of one that isn't paid the person hears, too: it isn't on the exit's pages.
-    Linha("DUPLICATASAI", "CODIGOESTAB, CHAVEDUPLICATASAI, CHAVELCTOFISSAI, NUMERODUPLICATASAI, DATALCTOFIS",
-          {1, 9, saidas.Campo("CHAVELCTOFISSAI").AsVariant(), "9", Dia});
-    const auto formSaida = Mostrar<TnFrmVisual>(saidas);
-    respostas.Fila = {"Não"};
-    EXPECT_THROW(saidas.nClientDataSet.Delete(), EAbort);
-    EXPECT_TRUE(respostas.Perguntas.back().contains("1 duplicata(s) em aberto"));
 }
 
 TEST_F(FiscalDesk, AReceivedInstalmentStaysWhereItsReceiptFindsIt)
