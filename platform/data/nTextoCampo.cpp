@@ -6,6 +6,7 @@
 #include "nUtil.h"
 #include "nUtilMascara.h"
 #include <QRegularExpression>
+#include <QScopeGuard>
 
 namespace {
 
@@ -151,54 +152,44 @@ thread_local TnPeriodoDigitado::TnPeriodo TnPeriodoDigitado::periodo;
 TnPeriodoDigitado::TnPeriodoDigitado(const TnPeriodo &novo) : antes(std::exchange(periodo, novo)) {}
 TnPeriodoDigitado::~TnPeriodoDigitado() { periodo = antes; }
 
-/// None where no such day lies between them.
-static TDateTime PrimeiroDia(int dia, int mes, TDateTime de, TDateTime ate)
+TDateTime TnPeriodoDigitado::Completar(int dia, int mes)
 {
+    const auto &[de, ate, noMesmoAno, mesesAdiante] = periodo;
     TDateTime data;
-    for (TDateTime mesAtual = StartOfTheMonth(de); mesAtual <= ate; mesAtual = IncMonth(mesAtual))
+    const TDateTime ultima = ate ? ate : IncMonth(de, 12);
+    for (TDateTime mesAtual = StartOfTheMonth(de); de && mesAtual <= ultima; mesAtual = IncMonth(mesAtual))
         if ((mes == 0 || MonthOf(mesAtual) == mes) && TryEncodeDate(YearOf(mesAtual), MonthOf(mesAtual), dia, data) && data >= de.Data()
-            && data <= ate)
+            && data <= ultima)
             return data;
-    return {};
-}
+    if (de && !ate)
+        return {};
 
-/// What a day and month mean that don't lie in the period, or without one.
-static TDateTime NoAnoProvavel(int dia, int mes, const TnPeriodoDigitado::TnPeriodo &periodo)
-{
-    const auto &[de, ate, noMesmoAno, mesesAdiante, inicio] = periodo;
     const TDateTime hoje = Date(), base = de && (noMesmoAno || !mesesAdiante) ? de : hoje;
     int ano = YearOf(base);
     if (mes) {
-        const auto em = [&](int deste) {
-            const TDateTime primeiro = EncodeDate(deste, mes, 1);
-            return std::min(primeiro + (dia - 1), EndOfTheMonth(primeiro).Data());
-        };
-        if (de && ate && !noMesmoAno && !mesesAdiante) { // mostly one shortly before or after it
+        const auto em = [&](int deste) { return EncodeDate(deste, mes, std::min(dia, 28)); };
+        if (de && !noMesmoAno && !mesesAdiante) { // a date outside it is mostly one shortly before or after it
             const auto distancia = [&](int deste) { return em(deste) < de ? de - em(deste) : em(deste) - ate; };
             for (int outro = YearOf(de) - 1; outro <= YearOf(ate) + 1; ++outro)
                 if (distancia(outro) < distancia(ano))
                     ano = outro;
-        } else if (em(ano - 1) <= hoje && em(ano - 1) > IncMonth(hoje, -2) && em(ano - 1) >= inicio) { // "28/12" in January
+        } else if (em(ano - 1) <= hoje && em(ano - 1) > IncMonth(hoje, -2)) { // "28/12" in January
             --ano;
-        } else if (mesesAdiante && em(ano + 1) <= IncMonth(noMesmoAno && ate ? ate : hoje, mesesAdiante)) {
+        } else if (mesesAdiante && em(ano + 1) <= IncMonth(noMesmoAno && de ? ate : hoje, mesesAdiante)) {
             ++ano;
         }
     }
-    TDateTime data;
     return TryEncodeDate(ano, mes ? mes : MonthOf(base), dia, data) ? data : TDateTime();
 }
 
-TDateTime TnPeriodoDigitado::Completar(int dia, int mes)
+void TnPeriodoDigitado::Usar(TField &data, std::function<TnPeriodo()> periodo)
 {
-    const auto &[de, ate, noMesmoAno, mesesAdiante, inicio] = periodo;
-    TDateTime data = de ? PrimeiroDia(dia, mes, de, ate ? ate : IncMonth(de, 12)) : TDateTime();
-    if (!data && (ate || !de))
-        data = NoAnoProvavel(dia, mes, periodo);
-    if (!data || data >= inicio.Data())
-        return data;
-    // Whoever changes a process's period may begin with its end: there only the turn of the year is passed.
-    const TDateTime depois = PrimeiroDia(dia, mes, inicio, IncMonth(inicio, noMesmoAno ? 3 : 12));
-    return depois ? depois : data;
+    data.OnSetText = [periodo = std::move(periodo)](TField &campo, const QString &texto) {
+        const TnPeriodoDigitado digitado(periodo());
+        const auto regra = std::exchange(campo.OnSetText, nullptr);
+        const auto voltar = qScopeGuard([&] { campo.OnSetText = regra; });
+        campo.SetText(texto);
+    };
 }
 
 namespace {

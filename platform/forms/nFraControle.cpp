@@ -42,16 +42,14 @@ TDateTime DaSelecao(const TnDM &modulo, const QString &fim)
     return detalhe && detalhe->DmMaster() ? DaSelecao(*detalhe->DmMaster(), fim) : TDateTime();
 }
 
-/// Within how many months next year's day is meant. Due dates, plans and appointments lie ahead; a payment and what begins with a month
-/// are entered shortly before it, too. All others have happened, or belong to this year's books.
+/// Within how many months next year's day is meant. Due dates and plans lie ahead; payments and beginnings are entered shortly before them,
+/// too. All others have happened, or belong to this year's books.
 int MesesAdiante(const TField &campo)
 {
-    static const QRegularExpression longe(
-        "VENC|PREV|REPASSE|RESCIS|GARANTIA|INICIOREAJUSTE|DATAHORAINICIO|DATAHORAFIM|\\bpDataInicio\\b|ou até",
-        QRegularExpression::CaseInsensitiveOption),
-        perto("PAGAMENTO|RECOLHIMENTO|REFERENCIA|VISTORIA|DTVIGINI|\\bDTINICIO\\b", QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression planos("VENC|PREV|REPASSE|RESCIS", QRegularExpression::CaseInsensitiveOption),
+        comecos("PAGAMENTO|REFERENCIA|VIGINI|INICIO\\b", QRegularExpression::CaseInsensitiveOption);
     const QString nomes = campo.FieldName + u' ' + campo.Caption();
-    return nomes.contains(longe) ? 6 : nomes.contains(perto) ? 1 : 0;
+    return nomes.contains(planos) ? 6 : nomes.contains(comecos) ? 1 : 0;
 }
 
 /// A parameter stays in the month that it shows, and a due date near it; a blank parameter belongs to the period that was chosen last.
@@ -59,33 +57,29 @@ TnPeriodoDigitado::TnPeriodo PeriodoDe(const TnDM &modulo, const TField &campo)
 {
     const bool parametro = !dynamic_cast<const TnDMClientDataSet *>(&modulo);
     // A process is asked for the year's dates from any month: "01/01" in November isn't the next one.
-    TnPeriodoDigitado::TnPeriodo periodo{
-        .De = DaSelecao(modulo, "_MAIORIGUAL"), .Ate = DaSelecao(modulo, "_MENORIGUAL"), .NoMesmoAno = parametro};
+    TnPeriodoDigitado::TnPeriodo periodo{DaSelecao(modulo, "_MAIORIGUAL"), DaSelecao(modulo, "_MENORIGUAL"), parametro};
     if (periodo.De || (campo.DataType != ftDate && campo.DataType != ftTimeStamp))
         return periodo;
-    if (const TField *inicio = InicioDoPeriodo(campo))
-        periodo.Inicio = inicio->AsDateTime();
     periodo.MesesAdiante = MesesAdiante(campo);
     const bool vence = periodo.MesesAdiante > 1;
     periodo.NoMesmoAno = parametro && !vence;
-    const TDateTime atual = campo.AsDateTime();
-    if (parametro && periodo.Inicio && (atual < periodo.Inicio || dynamic_cast<const TnDMSelecao *>(&modulo))) {
-        periodo.De = periodo.Inicio; // "28" behind "1/2" ends February, whatever was there
-        periodo.Ate = IncMonth(periodo.Inicio) - 1;
-    } else if (atual && (parametro || vence)) {
+    const TField *inicio = InicioDoPeriodo(campo);
+    const TDateTime comeco = inicio ? inicio->AsDateTime() : TDateTime(), atual = campo.AsDateTime();
+    if (!parametro && comeco > IncMonth(Date(), -2))
+        return {comeco}; // an end isn't before its beginning
+    if (comeco && parametro && (atual < comeco || dynamic_cast<const TnDMSelecao *>(&modulo)))
+        return {comeco, IncMonth(comeco, 3), true}; // "28" behind "1/2" ends February, whatever was there
+    if (atual && (parametro || vence)) {
         periodo.De = StartOfTheMonth(atual);
         periodo.Ate = EndOfTheMonth(vence ? IncMonth(atual) : atual);
-    } else if (campo.FieldName == "DATAFERIADO") { // a year's holidays are entered together
-        periodo.De = EncodeDate(YearOf(Date()), 1, 1);
-        periodo.Ate = EncodeDate(YearOf(Date()), 12, 31);
-    } else if (parametro) {
-        for (const QString &chave : DMSelecao().ChavesLembradas())
-            if (chave.endsWith(u"_MAIORIGUAL", Qt::CaseInsensitive) && Selecao().Tem(chave)) {
-                periodo.De = Selecao().Param(chave).AsDateTime();
-                periodo.Ate = Selecao().Param(chave.chopped(11) + "_MENORIGUAL").AsDateTime();
-                break;
-            }
+        return periodo;
     }
+    for (const QString &chave : parametro ? DMSelecao().ChavesLembradas() : QStringList())
+        if (chave.endsWith(u"_MAIORIGUAL", Qt::CaseInsensitive) && Selecao().Tem(chave)) {
+            periodo.De = Selecao().Param(chave).AsDateTime();
+            periodo.Ate = Selecao().Param(chave.chopped(11) + "_MENORIGUAL").AsDateTime();
+            break;
+        }
     return periodo;
 }
 

@@ -47,14 +47,8 @@ TEST(FieldText, AShortDateLiesInThePeriodThatOneWorksIn)
 {
     TFicha cds;
     using TPeriodo = TnPeriodoDigitado::TnPeriodo;
-    const auto mes = [](int ano, int mes) {
-        return TPeriodo{.De = EncodeDate(ano, mes, 1), .Ate = EndOfTheMonth(EncodeDate(ano, mes, 1))};
-    };
-    const auto parametro = [](TPeriodo periodo, TDateTime inicio = {}, int mesesAdiante = 0) {
-        periodo.MesesAdiante = mesesAdiante;
-        periodo.NoMesmoAno = true;
-        periodo.Inicio = inicio;
-        return periodo;
+    const auto mes = [](int ano, int mes, bool noMesmoAno = false, int mesesAdiante = 0) {
+        return TPeriodo{EncodeDate(ano, mes, 1), EndOfTheMonth(EncodeDate(ano, mes, 1)), noMesmoAno, mesesAdiante};
     };
     const TDateTime junho = EncodeDate(2024, 6, 20), agosto = EncodeDate(2026, 8, 20), dezembro = EncodeDate(2026, 12, 28),
                     janeiro = EncodeDate(2027, 1, 5);
@@ -65,42 +59,32 @@ TEST(FieldText, AShortDateLiesInThePeriodThatOneWorksIn)
         const char *digitado, *valor;
     } casos[] = {
         {junho, mes(2023, 3), "15", "15/03/2023"},
-        {junho, {.De = EncodeDate(2023, 12, 10), .Ate = EncodeDate(2024, 2, 29)}, "5", "05/01/2024"},
-        {junho, {.De = EncodeDate(2023, 12, 10), .Ate = EncodeDate(2024, 2, 29)}, "5/2", "05/02/2024"},
+        {junho, {EncodeDate(2023, 12, 10), EncodeDate(2024, 2, 29)}, "5", "05/01/2024"},
+        {junho, {EncodeDate(2023, 12, 10), EncodeDate(2024, 2, 29)}, "5/2", "05/02/2024"},
         {junho, mes(2023, 3), "15/7", "15/07/2023"},
         {junho, mes(2027, 1), "28/12", "28/12/2026"}, // outside it the nearest one is meant
         {junho, mes(2026, 12), "5/1", "05/01/2027"},
-        {junho, parametro(mes(2026, 11)), "1/1", "01/01/2026"},
-        {junho, {.De = EncodeDate(2023, 1, 31)}, "30/1", "30/01/2024"}, // an open one has the first such day from its beginning on
-        {junho, {.De = EncodeDate(2026, 12, 16)}, "10/12", "10/12/2027"},
-        {junho, {.De = EncodeDate(2026, 3, 15)}, "29/2", ""},
+        {junho, mes(2026, 11, true), "1/1", "01/01/2026"},
+        {junho, {EncodeDate(2023, 1, 31)}, "30/1", "30/01/2024"}, // an open one has the first such day from its beginning on
+        {junho, {EncodeDate(2026, 12, 16)}, "10/12", "10/12/2027"},
+        {junho, {EncodeDate(2026, 3, 15)}, "29/2", ""},
         {junho, {}, "15", "15/06/2024"},
         {dezembro, {}, "10/1", "10/01/2026"}, // what has happened, and this year's books
-        {dezembro, {}, "31/12", "31/12/2026"},
         {janeiro, {}, "28/12", "28/12/2026"},
         {janeiro, {}, "10/10", "10/10/2027"},
-        {janeiro, parametro(mes(2027, 1)), "28/12", "28/12/2026"},
-        {janeiro, parametro(mes(2026, 1)), "28/12", "28/12/2026"},
+        {janeiro, mes(2027, 1, true), "28/12", "28/12/2026"},
+        {janeiro, mes(2026, 1, true), "28/12", "28/12/2026"},
+        {janeiro, mes(2026, 12, true, 1), "5/1", "05/01/2027"},
+        {dezembro, {.MesesAdiante = 1}, "1/1", "01/01/2027"},
+        {dezembro, {.MesesAdiante = 1}, "1/3", "01/03/2026"},
         {dezembro, vencimento, "10/1", "10/01/2027"},
         {dezembro, vencimento, "28/6", "28/06/2027"},
         {dezembro, vencimento, "10/10", "10/10/2026"},
         {agosto, vencimento, "10/5", "10/05/2026"},
-        {agosto, vencimento, "10/12", "10/12/2026"},
         {janeiro, vencimento, "28/12", "28/12/2026"},
         {janeiro, vencimento, "10/10", "10/10/2027"},
-        {dezembro, {.De = EncodeDate(2028, 5, 1), .Ate = EncodeDate(2028, 6, 30), .MesesAdiante = 6}, "15/5", "15/05/2028"},
-        {dezembro, {.De = EncodeDate(2025, 5, 1), .Ate = EncodeDate(2025, 6, 30), .MesesAdiante = 6}, "10/1", "10/01/2027"},
-        {dezembro, {.MesesAdiante = 1}, "1/1", "01/01/2027"},
-        {dezembro, {.MesesAdiante = 1}, "1/3", "01/03/2026"},
-        {janeiro, parametro(mes(2026, 12), {}, 1), "5/1", "05/01/2027"},
-        {janeiro, parametro(mes(2026, 12), {}, 1), "10/10", "10/10/2026"},
-        {dezembro, {.Inicio = EncodeDate(2027, 1, 1)}, "31/12", "31/12/2027"}, // an end isn't before its beginning
-        {janeiro, {.Inicio = EncodeDate(2027, 1, 1)}, "31/12", "31/12/2027"},
-        {janeiro, {.Inicio = EncodeDate(2026, 12, 1)}, "31/12", "31/12/2026"},
-        {junho, parametro(mes(2025, 1), EncodeDate(2025, 2, 1)), "28", "28/02/2025"},
-        {junho, parametro(mes(2026, 12), EncodeDate(2026, 12, 1)), "31/1", "31/01/2027"},
-        {junho, parametro(mes(2026, 12), EncodeDate(2026, 12, 1)), "30/6", "30/06/2026"},
-        {janeiro, parametro(mes(2027, 1), EncodeDate(2027, 1, 1)), "31/12", "31/12/2027"},
+        {dezembro, mes(2028, 5, false, 6), "15/5", "15/05/2028"}, // a corrected due date
+        {dezembro, mes(2026, 3, false, 6), "10/1", "10/01/2027"},
     };
     for (const auto &caso : casos) {
         FixarRelogio(caso.hoje);

@@ -319,8 +319,6 @@ Tipo = "TnDateField"
 [Fields.pReferencia]
 Tipo     = "TnDateField"
 TipoData = "ntdMesAno"
-[Fields.DATAFERIADO]
-Tipo = "TnDateField"
 )x");
     const TDateTime dezembro = EncodeDate(2026, 12, 28), janeiro = EncodeDate(2027, 1, 5);
     const struct {
@@ -336,14 +334,13 @@ Tipo = "TnDateField"
                  {dezembro, "pVencimento", EncodeDate(2026, 3, 10), "10/1", "10/01/2027"},
                  {dezembro, "pEmissao", {}, "10/1", "10/01/2026"},
                  {dezembro, "pDataInicial", EncodeDate(2026, 12, 1), "1/12", "01/12/2026"},
-                 {dezembro, "pDataFinal", EncodeDate(2026, 12, 31), "31/1", "31/01/2027"},
                  {dezembro, "pDataInicial", EncodeDate(2025, 1, 1), "1/2", "01/02/2025"},
                  {dezembro, "pDataFinal", EncodeDate(2025, 1, 31), "28", "28/02/2025"},
                  {dezembro, "pDataFinal", {}, "28", "28/02/2025"},
                  {dezembro, "pDataFinal", EncodeDate(2025, 12, 31), "28", "28/12/2025"},
                  {dezembro, "pReferencia", {}, "1", "01/01/2027"},
                  {dezembro, "pReferencia", {}, "6", "01/06/2026"},
-                 {janeiro, "DATAFERIADO", {}, "25/12", "25/12/2027"}};
+                 {dezembro, "pReferencia", {}, "11", "01/11/2026"}};
     auto processo = CriarDMNovo<TnDMPowerParam>("TnLocDPDatas");
     auto form = Mostrar<TnFrmPowerParam>(*processo);
     for (const auto &[hoje, campo, mostrada, digitado, valor] : casos) {

@@ -10,7 +10,6 @@
 #include "nServicoArquivoMorto.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
-#include <QScopeGuard>
 
 using nDMControleUsuario_U::ControleUsuario;
 using nFisServicosRetidoDuplicata_U::TnFisServicosRetidoDuplicata;
@@ -26,19 +25,15 @@ public:
         TnDMClientDataSet::DepoisConfigurar(form);
         // A day without its year: an instalment's is the first one from its duplicate on ("10/1" in December is next year's), and the
         // duplicate's is the nearest to its exit.
-        Campo(EhParcela() ? "DATAVENCIMENTO" : "DATALCTOFIS").OnSetText = [this](TField &data, const QString &texto) {
+        TnPeriodoDigitado::Usar(Campo(EhParcela() ? "DATAVENCIMENTO" : "DATALCTOFIS"), [this]() -> TnPeriodoDigitado::TnPeriodo {
             const Variant empresa = Campo("CODIGOEMPRESA").AsVariant();
-            const TDateTime base = EhParcela()
-                ? Duplicata({empresa, Campo("CODIGOESTAB").AsVariant(), Campo("CHAVEDUPLICATASAI").AsVariant()})[1].AsDateTime()
-                : PegarValorCampo("LCTOFISSAI", "DATALCTOFIS", "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISSAI = :CHAVE",
-                                  {empresa, Campo("CHAVELCTOFISSAI").AsVariant()})
-                      .AsDateTime();
-            const TnPeriodoDigitado periodo(base, base && !EhParcela() ? IncMonth(base) : TDateTime());
-            const auto regra = data.OnSetText;
-            const auto voltar = qScopeGuard([&] { data.OnSetText = regra; });
-            data.OnSetText = nullptr;
-            data.SetText(texto);
-        };
+            if (EhParcela())
+                return {Duplicata({empresa, Campo("CODIGOESTAB").AsVariant(), Campo("CHAVEDUPLICATASAI").AsVariant()})[1].AsDateTime()};
+            const TDateTime saida = PegarValorCampo("LCTOFISSAI", "DATALCTOFIS", "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISSAI = :CHAVE",
+                                                    {empresa, Campo("CHAVELCTOFISSAI").AsVariant()})
+                                        .AsDateTime();
+            return {saida, saida ? IncMonth(saida) : saida};
+        });
     }
     void ValidarDado() override
     {

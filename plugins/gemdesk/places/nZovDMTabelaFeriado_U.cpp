@@ -4,6 +4,7 @@
 #include "nDireitoModulo.h"
 #include "nExcecoes.h"
 #include "nFeriadosNacionais.h"
+#include "nPeriodoDigitado.h"
 
 namespace nZovDMTabelaFeriado_U {
 
@@ -13,7 +14,10 @@ public:
     void DepoisConfigurar(TnFormulario &form) override
     {
         TnDMClientDataSet::DepoisConfigurar(form);
-        CriarDetalhe("TnZovDMFeriado", ChavePrimaria());
+        TnPeriodoDigitado::Usar(CriarDetalhe("TnZovDMFeriado", ChavePrimaria())->Campo("DATAFERIADO"), [] {
+            const int ano = YearOf(Date()); // a year's holidays are entered together
+            return TnPeriodoDigitado::TnPeriodo{EncodeDate(ano, 1, 1), EncodeDate(ano, 12, 31), true};
+        });
         form.CriarToolButton(
                 "Criar Feriados", "Incluir os feriados nacionais de um ano", "F6", [this] { CriarFeriadosClick(); }, "calendario")
             .SetEnabled(ActionFormLigada(nActFInserir));

@@ -1,6 +1,7 @@
 #include "realtymenuDMFERIADO_U.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
+#include "nPeriodoDigitado.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include <QRegularExpression>
@@ -10,6 +11,10 @@ namespace realtymenuDMFERIADO_U {
 void TnMobDMFERIADO::DepoisConfigurar(TnFormulario &form)
 {
     TnDMClientDataSet::DepoisConfigurar(form);
+    TnPeriodoDigitado::Usar(Campo("DATAFERIADO"), [] {
+        const int ano = YearOf(Date()); // a year's holidays are entered together
+        return TnPeriodoDigitado::TnPeriodo{EncodeDate(ano, 1, 1), EncodeDate(ano, 12, 31), true};
+    });
     form.CriarToolButton(
             "Criar Feriados", "Criar Feriados", "F6", [this] { CriarFeriadosClick(); }, "calendario")
         .SetEnabled(ActionFormLigada(nActFInserir));

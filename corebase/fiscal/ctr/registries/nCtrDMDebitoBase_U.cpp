@@ -7,6 +7,7 @@
 #include "nDMControleUsuario_U.h"
 #include "nDMPowerParam.h"
 #include "nDialogos.h"
+#include "nPeriodoDigitado.h"
 #include "nPrograma.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -26,6 +27,7 @@ void TnCtrDMDebitoBase::DataModuleCreate()
         if (nClientDataSet.Editando() && !data.IsNull() && !DmMaster() && CampoComFoco() != &data)
             ValidarPeriodoSelecionado();
     };
+    TnPeriodoDigitado::Usar(Campo("DATAVENCIMENTO"), [this] { return TnPeriodoDigitado::TnPeriodo{Campo("DATALCTOCTR").AsDateTime()}; });
     if (GetOrigemDebito() == TipoDebito(tciFolhaPagamento).OrigemDebito)
         return;
     ControleImposto = std::make_unique<nControleImposto_U::TnControleImposto>();
