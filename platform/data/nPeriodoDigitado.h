@@ -11,8 +11,8 @@ public:
         TDateTime De, Ate; ///< without an end it is open, and takes the first such day from its beginning on
         /// A day and month outside it are those of the year in which it begins, not the nearest ones.
         bool NoMesmoAno = false;
-        /// What lies ahead, such as a due date: they are next year's where those are so many months off, else today's year's.
-        int MesesAdiante = 0;
+        /// Else those of the year before or after it where they are so few months from today, or from its end.
+        int MesesAtras = 0, MesesAdiante = 0;
     };
     explicit TnPeriodoDigitado(const TnPeriodo &periodo);
     ~TnPeriodoDigitado();

@@ -154,7 +154,7 @@ TnPeriodoDigitado::~TnPeriodoDigitado() { periodo = antes; }
 
 TDateTime TnPeriodoDigitado::Completar(int dia, int mes)
 {
-    const auto &[de, ate, noMesmoAno, mesesAdiante] = periodo;
+    const auto &[de, ate, noMesmoAno, mesesAtras, mesesAdiante] = periodo;
     TDateTime data;
     const TDateTime ultima = ate ? ate : IncMonth(de, 12);
     for (TDateTime mesAtual = StartOfTheMonth(de); de && mesAtual <= ultima; mesAtual = IncMonth(mesAtual))
@@ -164,18 +164,18 @@ TDateTime TnPeriodoDigitado::Completar(int dia, int mes)
     if (de && !ate)
         return {};
 
-    const TDateTime hoje = Date(), base = de && (noMesmoAno || !mesesAdiante) ? de : hoje;
+    const TDateTime hoje = Date(), base = de ? de : hoje;
     int ano = YearOf(base);
     if (mes) {
         const auto em = [&](int deste) { return EncodeDate(deste, mes, std::min(dia, 28)); };
-        if (de && !noMesmoAno && !mesesAdiante) { // a date outside it is mostly one shortly before or after it
+        if (de && !noMesmoAno) { // a date outside it is mostly one shortly before or after it
             const auto distancia = [&](int deste) { return em(deste) < de ? de - em(deste) : em(deste) - ate; };
             for (int outro = YearOf(de) - 1; outro <= YearOf(ate) + 1; ++outro)
                 if (distancia(outro) < distancia(ano))
                     ano = outro;
-        } else if (em(ano - 1) <= hoje && em(ano - 1) > IncMonth(hoje, -2)) { // "28/12" in January
+        } else if (em(ano - 1) <= hoje && em(ano - 1) > IncMonth(hoje, -mesesAtras)) { // "28/12" in January
             --ano;
-        } else if (mesesAdiante && em(ano + 1) <= IncMonth(noMesmoAno && de ? ate : hoje, mesesAdiante)) {
+        } else if (em(ano + 1) <= IncMonth(de ? ate : hoje, mesesAdiante)) {
             ++ano;
         }
     }

@@ -42,36 +42,53 @@ TDateTime DaSelecao(const TnDM &modulo, const QString &fim)
     return detalhe && detalhe->DmMaster() ? DaSelecao(*detalhe->DmMaster(), fim) : TDateTime();
 }
 
-/// Within how many months next year's day is meant. Due dates and plans lie ahead; payments and beginnings are entered shortly before them,
-/// too. All others have happened, or belong to this year's books.
-int MesesAdiante(const TField &campo)
+/// The last date of a row, or the last one before a field.
+TDateTime UltimaData(const TnClientDataSet &linha, const TField *antesDe = nullptr)
 {
-    static const QRegularExpression planos("VENC|PREV|REPASSE|RESCIS", QRegularExpression::CaseInsensitiveOption),
-        comecos("PAGAMENTO|REFERENCIA|VIGINI|INICIO\\b", QRegularExpression::CaseInsensitiveOption);
-    const QString nomes = campo.FieldName + u' ' + campo.Caption();
-    return nomes.contains(planos) ? 6 : nomes.contains(comecos) ? 1 : 0;
+    TDateTime ultima;
+    for (int i = 0; i < linha.FieldCount() && &linha.Fields(i) != antesDe; ++i)
+        if (const TField &campo = linha.Fields(i); (campo.DataType == ftDate || campo.DataType == ftTimeStamp) && campo.AsDateTime())
+            ultima = campo.AsDateTime();
+    return ultima;
 }
 
-/// A parameter stays in the month that it shows, and a due date near it; a blank parameter belongs to the period that was chosen last.
+/// A due date lies near the one that stands there, else near its document's date, or near today.
+TnPeriodoDigitado::TnPeriodo PeriodoDoVencimento(const TnDM &modulo, const TField &campo)
+{
+    const auto *detalhe = dynamic_cast<const TnDMClientDataSet *>(&modulo);
+    TDateTime base = campo.IsNull() ? UltimaData(campo.DataSet(), &campo) : campo.AsDateTime();
+    if (!base && detalhe && detalhe->DmMaster())
+        base = UltimaData(detalhe->DmMaster()->nClientDataSet);
+    if (!base)
+        base = Date();
+    return {StartOfTheMonth(base), IncMonth(base, 4)};
+}
+
+/// A parameter stays in the month that it shows; a blank one belongs to the period that was chosen last.
 TnPeriodoDigitado::TnPeriodo PeriodoDe(const TnDM &modulo, const TField &campo)
 {
-    const bool parametro = !dynamic_cast<const TnDMClientDataSet *>(&modulo);
+    static const QRegularExpression vencimentos("VENC|REPASSE|PREVISAO", QRegularExpression::CaseInsensitiveOption),
+        comecos("PAGAMENTO|REFERENCIA|RESCISAO|VIGINI|INICIO\\b", QRegularExpression::CaseInsensitiveOption);
+    const bool parametro = !dynamic_cast<const TnDMClientDataSet *>(&modulo),
+               data = campo.DataType == ftDate || campo.DataType == ftTimeStamp;
+    const QString nomes = campo.FieldName + u' ' + campo.Caption();
+    if (data && nomes.contains(vencimentos))
+        return PeriodoDoVencimento(modulo, campo);
     // A process is asked for the year's dates from any month: "01/01" in November isn't the next one.
     TnPeriodoDigitado::TnPeriodo periodo{DaSelecao(modulo, "_MAIORIGUAL"), DaSelecao(modulo, "_MENORIGUAL"), parametro};
-    if (periodo.De || (campo.DataType != ftDate && campo.DataType != ftTimeStamp))
+    if (periodo.De || !data)
         return periodo;
-    periodo.MesesAdiante = MesesAdiante(campo);
-    const bool vence = periodo.MesesAdiante > 1;
-    periodo.NoMesmoAno = parametro && !vence;
     const TField *inicio = InicioDoPeriodo(campo);
     const TDateTime comeco = inicio ? inicio->AsDateTime() : TDateTime(), atual = campo.AsDateTime();
     if (!parametro && comeco > IncMonth(Date(), -2))
         return {comeco}; // an end isn't before its beginning
     if (comeco && parametro && (atual < comeco || dynamic_cast<const TnDMSelecao *>(&modulo)))
         return {comeco, IncMonth(comeco, 3), true}; // "28" behind "1/2" ends February, whatever was there
-    if (atual && (parametro || vence)) {
+    periodo.MesesAtras = inicio ? 0 : 2;
+    periodo.MesesAdiante = nomes.contains(comecos) ? 1 : 0; // they are also entered shortly before
+    if (parametro && atual) {
         periodo.De = StartOfTheMonth(atual);
-        periodo.Ate = EndOfTheMonth(vence ? IncMonth(atual) : atual);
+        periodo.Ate = EndOfTheMonth(atual);
         return periodo;
     }
     for (const QString &chave : parametro ? DMSelecao().ChavesLembradas() : QStringList())

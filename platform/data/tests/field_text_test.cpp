@@ -48,11 +48,9 @@ TEST(FieldText, AShortDateLiesInThePeriodThatOneWorksIn)
     TFicha cds;
     using TPeriodo = TnPeriodoDigitado::TnPeriodo;
     const auto mes = [](int ano, int mes, bool noMesmoAno = false, int mesesAdiante = 0) {
-        return TPeriodo{EncodeDate(ano, mes, 1), EndOfTheMonth(EncodeDate(ano, mes, 1)), noMesmoAno, mesesAdiante};
+        return TPeriodo{EncodeDate(ano, mes, 1), EndOfTheMonth(EncodeDate(ano, mes, 1)), noMesmoAno, 2, mesesAdiante};
     };
-    const TDateTime junho = EncodeDate(2024, 6, 20), agosto = EncodeDate(2026, 8, 20), dezembro = EncodeDate(2026, 12, 28),
-                    janeiro = EncodeDate(2027, 1, 5);
-    const TPeriodo vencimento{.MesesAdiante = 6};
+    const TDateTime junho = EncodeDate(2024, 6, 20), dezembro = EncodeDate(2026, 12, 28), janeiro = EncodeDate(2027, 1, 5);
     const struct {
         TDateTime hoje;
         TPeriodo periodo;
@@ -69,22 +67,15 @@ TEST(FieldText, AShortDateLiesInThePeriodThatOneWorksIn)
         {junho, {EncodeDate(2026, 12, 16)}, "10/12", "10/12/2027"},
         {junho, {EncodeDate(2026, 3, 15)}, "29/2", ""},
         {junho, {}, "15", "15/06/2024"},
-        {dezembro, {}, "10/1", "10/01/2026"}, // what has happened, and this year's books
-        {janeiro, {}, "28/12", "28/12/2026"},
-        {janeiro, {}, "10/10", "10/10/2027"},
+        {dezembro, {}, "10/1", "10/01/2026"},
+        {janeiro, {}, "28/12", "28/12/2027"},
+        {janeiro, {.MesesAtras = 2}, "28/12", "28/12/2026"},
+        {janeiro, {.MesesAtras = 2}, "10/10", "10/10/2027"},
         {janeiro, mes(2027, 1, true), "28/12", "28/12/2026"},
         {janeiro, mes(2026, 1, true), "28/12", "28/12/2026"},
         {janeiro, mes(2026, 12, true, 1), "5/1", "05/01/2027"},
         {dezembro, {.MesesAdiante = 1}, "1/1", "01/01/2027"},
         {dezembro, {.MesesAdiante = 1}, "1/3", "01/03/2026"},
-        {dezembro, vencimento, "10/1", "10/01/2027"},
-        {dezembro, vencimento, "28/6", "28/06/2027"},
-        {dezembro, vencimento, "10/10", "10/10/2026"},
-        {agosto, vencimento, "10/5", "10/05/2026"},
-        {janeiro, vencimento, "28/12", "28/12/2026"},
-        {janeiro, vencimento, "10/10", "10/10/2027"},
-        {dezembro, mes(2028, 5, false, 6), "15/5", "15/05/2028"}, // a corrected due date
-        {dezembro, mes(2026, 3, false, 6), "10/1", "10/01/2027"},
     };
     for (const auto &caso : casos) {
         FixarRelogio(caso.hoje);

@@ -326,12 +326,14 @@ TipoData = "ntdMesAno"
         const char *campo;
         TDateTime mostrada;
         const char *digitado, *valor;
-    } casos[] = {{dezembro, "pData", dezembro, "4/1", "04/01/2027"},
-                 {dezembro, "pData", dezembro, "10/6", "10/06/2026"},
+    } casos[] = {{dezembro, "pVencimento", {}, "10/3", "10/03/2027"}, // near today
+                 {janeiro, "pVencimento", {}, "28/12", "28/12/2026"},
+                 {dezembro, "pVencimento", EncodeDate(2028, 5, 10), "15/4", "15/04/2028"},
+                 {dezembro, "pVencimento", EncodeDate(2026, 12, 10), "10/1", "10/01/2027"},
+                 {dezembro, "pData", dezembro, "4/1", "04/01/2027"},
                  {janeiro, "pData", janeiro, "28/12", "28/12/2026"},
-                 {dezembro, "pVencimento", {}, "10/3", "10/03/2027"},
-                 {dezembro, "pVencimento", EncodeDate(2028, 5, 10), "15/5", "15/05/2028"},
-                 {dezembro, "pVencimento", EncodeDate(2026, 3, 10), "10/1", "10/01/2027"},
+                 {dezembro, "pData", dezembro, "20/5", "20/05/2026"},
+                 {dezembro, "pVencimento", {}, "20/6", "20/06/2026"}, // near its document's
                  {dezembro, "pEmissao", {}, "10/1", "10/01/2026"},
                  {dezembro, "pDataInicial", EncodeDate(2026, 12, 1), "1/12", "01/12/2026"},
                  {dezembro, "pDataInicial", EncodeDate(2025, 1, 1), "1/2", "01/02/2025"},

@@ -14,10 +14,9 @@ public:
     void DepoisConfigurar(TnFormulario &form) override
     {
         TnDMClientDataSet::DepoisConfigurar(form);
-        TnPeriodoDigitado::Usar(CriarDetalhe("TnZovDMFeriado", ChavePrimaria())->Campo("DATAFERIADO"), [] {
-            const int ano = YearOf(Date()); // a year's holidays are entered together
-            return TnPeriodoDigitado::TnPeriodo{EncodeDate(ano, 1, 1), EncodeDate(ano, 12, 31), true};
-        });
+        // In January "25/12" is the new year's.
+        TnPeriodoDigitado::Usar(CriarDetalhe("TnZovDMFeriado", ChavePrimaria())->Campo("DATAFERIADO"),
+                                [] { return TnPeriodoDigitado::TnPeriodo{}; });
         form.CriarToolButton(
                 "Criar Feriados", "Incluir os feriados nacionais de um ano", "F6", [this] { CriarFeriadosClick(); }, "calendario")
             .SetEnabled(ActionFormLigada(nActFInserir));

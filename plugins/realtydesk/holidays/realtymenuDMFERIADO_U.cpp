@@ -11,10 +11,8 @@ namespace realtymenuDMFERIADO_U {
 void TnMobDMFERIADO::DepoisConfigurar(TnFormulario &form)
 {
     TnDMClientDataSet::DepoisConfigurar(form);
-    TnPeriodoDigitado::Usar(Campo("DATAFERIADO"), [] {
-        const int ano = YearOf(Date()); // a year's holidays are entered together
-        return TnPeriodoDigitado::TnPeriodo{EncodeDate(ano, 1, 1), EncodeDate(ano, 12, 31), true};
-    });
+    // In January "25/12" is the new year's.
+    TnPeriodoDigitado::Usar(Campo("DATAFERIADO"), [] { return TnPeriodoDigitado::TnPeriodo{}; });
     form.CriarToolButton(
             "Criar Feriados", "Criar Feriados", "F6", [this] { CriarFeriadosClick(); }, "calendario")
         .SetEnabled(ActionFormLigada(nActFInserir));

@@ -7,7 +7,6 @@
 #include "nDMControleUsuario_U.h"
 #include "nDMPowerParam.h"
 #include "nDialogos.h"
-#include "nPeriodoDigitado.h"
 #include "nPrograma.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -27,7 +26,6 @@ void TnCtrDMDebitoBase::DataModuleCreate()
         if (nClientDataSet.Editando() && !data.IsNull() && !DmMaster() && CampoComFoco() != &data)
             ValidarPeriodoSelecionado();
     };
-    TnPeriodoDigitado::Usar(Campo("DATAVENCIMENTO"), [this] { return TnPeriodoDigitado::TnPeriodo{Campo("DATALCTOCTR").AsDateTime()}; });
     if (GetOrigemDebito() == TipoDebito(tciFolhaPagamento).OrigemDebito)
         return;
     ControleImposto = std::make_unique<nControleImposto_U::TnControleImposto>();

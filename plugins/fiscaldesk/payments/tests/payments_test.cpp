@@ -534,9 +534,6 @@ TEST_F(TaxPayments, WhoChoosesAnotherDebitOrMonthGetsItsDates)
     debitos.Campo("DATAVENCIMENTO") = Dia("21/03/2024");
     debitos.Campo("DATALCTOCTR") = Dia("01/01/2024");
     EXPECT_EQ(datas(), "31/01/2024 21/03/2024") << "typed";
-    debitos.Campo("DATALCTOCTR") = Dia("01/12/2024");
-    debitos.Campo("DATAVENCIMENTO").SetText("5/1");
-    EXPECT_EQ(debitos.Campo("DATAVENCIMENTO").AsString(), "05/01/2025");
     debitos.nClientDataSet.Cancel();
 
     Dever({{"DATALCTOCTR", Dia("01/02/2024")},
