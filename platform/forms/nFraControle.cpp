@@ -68,7 +68,7 @@ TnPeriodoDigitado::TnPeriodo PeriodoDoVencimento(const TnDM &modulo, const TFiel
 TnPeriodoDigitado::TnPeriodo PeriodoDe(const TnDM &modulo, const TField &campo)
 {
     static const QRegularExpression vencimentos("VENC|REPASSE|PREVISAO", QRegularExpression::CaseInsensitiveOption),
-        comecos("PAGAMENTO|REFERENCIA|RESCISAO|VIGINI|INICIO\\b", QRegularExpression::CaseInsensitiveOption);
+        comecos("PAGAMENTO|REFERENCIA|RESCISAO|VIGINI\\b|INICIO\\b", QRegularExpression::CaseInsensitiveOption);
     const bool parametro = !dynamic_cast<const TnDMClientDataSet *>(&modulo),
                data = campo.DataType == ftDate || campo.DataType == ftTimeStamp;
     const QString nomes = campo.FieldName + u' ' + campo.Caption();
@@ -86,7 +86,7 @@ TnPeriodoDigitado::TnPeriodo PeriodoDe(const TnDM &modulo, const TField &campo)
         return {comeco, IncMonth(comeco, 3), true}; // "28" behind "1/2" ends February, whatever was there
     periodo.MesesAtras = inicio ? 0 : 2;
     periodo.MesesAdiante = nomes.contains(comecos) ? 1 : 0; // they are also entered shortly before
-    if (parametro && atual) {
+    if (atual && (parametro || periodo.MesesAdiante)) {
         periodo.De = StartOfTheMonth(atual);
         periodo.Ate = EndOfTheMonth(atual);
         return periodo;

@@ -340,6 +340,9 @@ TipoData = "ntdMesAno"
                  {dezembro, "pDataFinal", EncodeDate(2025, 1, 31), "28", "28/02/2025"},
                  {dezembro, "pDataFinal", {}, "28", "28/02/2025"},
                  {dezembro, "pDataFinal", EncodeDate(2025, 12, 31), "28", "28/12/2025"},
+                 {janeiro, "pDataInicial", janeiro, "1/1", "01/01/2027"},
+                 {janeiro, "pDataFinal", {}, "31/12", "31/12/2027"},
+                 {janeiro, "pDataFinal", EncodeDate(2027, 1, 31), "31/12", "31/12/2027"},
                  {dezembro, "pReferencia", {}, "1", "01/01/2027"},
                  {dezembro, "pReferencia", {}, "6", "01/06/2026"},
                  {dezembro, "pReferencia", {}, "11", "01/11/2026"}};
