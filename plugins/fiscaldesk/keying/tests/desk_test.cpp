@@ -965,6 +965,8 @@ TEST_F(FiscalDesk, APaymentSettlesItsShareOfTheWithheldTax)
     for (const char *situacao : {"2", "3"}) {
         pagar.Executar();
         EXPECT_EQ(Valor("select SITUACAOIRRF from LCTOFISSAIRETIDO"), situacao);
+        EXPECT_TRUE(pagar.Campo("pValor").IsNull()) << "another F9 would record it again";
+        pagar.Param("pValor") = 492.5;
     }
     EXPECT_EQ(Linhas("select SEQDUPLICATA, VALOR from LCTOFISSAIRETIDOPAGAMENTO"), "1,7.5; 2,7.5");
     EXPECT_THROW(pagar.Executar(), EnParam);
