@@ -24,6 +24,10 @@ struct TnCaixeiro : TnRespostas {
     {
         auto &janela = dynamic_cast<TnFprDPTransacaoCheque &>(modulo);
         Recusa.clear();
+        janela.nClientDataSet.Append();
+        EXPECT_FALSE(janela.PerguntaAoSair().isEmpty());
+        janela.nClientDataSet.Cancel();
+        EXPECT_TRUE(janela.PerguntaAoSair().isEmpty() || !janela.nClientDataSet.IsEmpty()) << "the only cheque was given up";
         try {
             for (const auto &[numero, valor] : Cheques) {
                 janela.nClientDataSet.Append();
