@@ -52,7 +52,7 @@ TDateTime UltimaData(const TnClientDataSet &linha, const TField *antesDe = nullp
     return ultima;
 }
 
-/// A due date lies near the one that stands there, else near its document's date, or near today.
+/// A due date is the nearest to the one that stands there, else to its document's date or to today.
 TnPeriodoDigitado::TnPeriodo PeriodoDoVencimento(const TnDM &modulo, const TField &campo)
 {
     const auto *detalhe = dynamic_cast<const TnDMClientDataSet *>(&modulo);
@@ -61,7 +61,7 @@ TnPeriodoDigitado::TnPeriodo PeriodoDoVencimento(const TnDM &modulo, const TFiel
         base = UltimaData(detalhe->DmMaster()->nClientDataSet);
     if (!base)
         base = Date();
-    return {StartOfTheMonth(base), IncMonth(base, 4)};
+    return {StartOfTheMonth(base), IncMonth(base, 1)};
 }
 
 /// A parameter stays in the month that it shows; a blank one belongs to the period that was chosen last.
@@ -80,11 +80,11 @@ TnPeriodoDigitado::TnPeriodo PeriodoDe(const TnDM &modulo, const TField &campo)
         return periodo;
     const TField *inicio = InicioDoPeriodo(campo);
     const TDateTime comeco = inicio ? inicio->AsDateTime() : TDateTime(), atual = campo.AsDateTime();
+    if (comeco && dynamic_cast<const TnDMSelecao *>(&modulo))
+        return {comeco, IncMonth(comeco, 3), true}; // "28" behind "1/2" ends February, whatever was there
     if (!parametro && comeco > IncMonth(Date(), -2))
         return {comeco}; // an end isn't before its beginning
-    if (comeco && parametro && (atual < comeco || dynamic_cast<const TnDMSelecao *>(&modulo)))
-        return {comeco, IncMonth(comeco, 3), true}; // "28" behind "1/2" ends February, whatever was there
-    periodo.MesesAtras = inicio ? 0 : 2;
+    periodo.MesesAtras = inicio || (parametro && campo.FieldName.contains("Inicial", Qt::CaseInsensitive)) ? 0 : 2;
     periodo.MesesAdiante = nomes.contains(comecos) ? 1 : 0; // they are also entered shortly before
     if (atual && (parametro || periodo.MesesAdiante)) {
         periodo.De = StartOfTheMonth(atual);
