@@ -17,7 +17,6 @@
 #include "nUtilInclusao.h"
 #include "nUtilOpcaoMoedaFuncional_U.h"
 #include <QRegularExpression>
-#include <QScopeGuard>
 
 using namespace nCtbRotinas;
 using namespace nUtilControleExercicioSocialCtb_U;
@@ -58,13 +57,9 @@ void TnCtbDMLctoCtb::LigarCampos()
             Lcto.COMPLHIST = texto.section('|', 0, int(lugares) - 1) + '|';
         PreencherComplemento();
     };
-    Lcto.DATALCTOCTB->OnSetText = [this](TField &data, const QString &texto) {
-        const TnPeriodoDigitado periodo(DataInicialSelecao(), DataFinalSelecao()); // it may be that of this window alone
-        const auto regra = data.OnSetText;
-        const auto voltar = qScopeGuard([&] { data.OnSetText = regra; });
-        data.OnSetText = nullptr;
-        data.SetText(texto);
-    };
+    TnPeriodoDigitado::Usar(Lcto.DATALCTOCTB.Field(), [this]() -> TnPeriodoDigitado::TnPeriodo {
+        return {DataInicialSelecao(), DataFinalSelecao()}; // it may be that of this window alone
+    });
     Lcto.DATALCTOCTB->OnChange = Lcto.CODIGOLCTOPROG->OnChange = [this](TField &) { AtualizarGridLctosProgramados(); };
     Lcto.CHAVELCTOCTB->OnSetText = [this](TField &, const QString &texto) { DigitarChave(texto); };
     Lcto.TRANSCTB->OnSetText = [this](TField &, const QString &texto) { DigitarTransacao(texto); };

@@ -6,6 +6,7 @@
 #include "nUtil.h"
 #include "nUtilMascara.h"
 #include <QRegularExpression>
+#include <QScopeGuard>
 
 namespace {
 
@@ -148,29 +149,47 @@ TDateTime DataDigitada(const TField &campo, const QString &texto)
 
 thread_local TnPeriodoDigitado::TnPeriodo TnPeriodoDigitado::periodo;
 
-TnPeriodoDigitado::TnPeriodoDigitado(TDateTime de, TDateTime ate, bool noMesmoAno) : antes(std::exchange(periodo, {de, ate, noMesmoAno})) {}
+TnPeriodoDigitado::TnPeriodoDigitado(const TnPeriodo &novo) : antes(std::exchange(periodo, novo)) {}
 TnPeriodoDigitado::~TnPeriodoDigitado() { periodo = antes; }
 
 TDateTime TnPeriodoDigitado::Completar(int dia, int mes)
 {
-    const auto &[de, ate, noMesmoAno] = periodo;
-    const TDateTime base = de ? de : Date();
+    const auto &[de, ate, noMesmoAno, mesesAtras, mesesAdiante] = periodo;
     TDateTime data;
-    for (TDateTime mesAtual = StartOfTheMonth(base); de && mesAtual <= (ate ? ate : IncMonth(de, 11)); mesAtual = IncMonth(mesAtual))
+    const TDateTime ultima = ate ? ate : IncMonth(de, 12);
+    for (TDateTime mesAtual = StartOfTheMonth(de); de && mesAtual <= ultima; mesAtual = IncMonth(mesAtual))
         if ((mes == 0 || MonthOf(mesAtual) == mes) && TryEncodeDate(YearOf(mesAtual), MonthOf(mesAtual), dia, data) && data >= de.Data()
-            && (!ate || data <= ate))
+            && data <= ultima)
             return data;
+    if (de && !ate)
+        return {};
+
+    const TDateTime hoje = Date(), base = de ? de : hoje;
     int ano = YearOf(base);
-    if (de && ate && mes && !noMesmoAno) { // a date outside it is mostly one shortly before or after it
-        const auto distancia = [&](int deste) {
-            const TDateTime perto = EncodeDate(deste, mes, std::min(dia, 28));
-            return perto < de ? de.Dias() - perto.Dias() : perto.Dias() - ate.Dias();
-        };
-        for (int outro = YearOf(de) - 1; outro <= YearOf(ate) + 1; ++outro)
-            if (distancia(outro) < distancia(ano))
-                ano = outro;
+    if (mes) {
+        const auto em = [&](int deste) { return EncodeDate(deste, mes, std::min(dia, 28)); };
+        if (de && !noMesmoAno) { // a date outside it is mostly one shortly before or after it
+            const auto distancia = [&](int deste) { return em(deste) < de ? de - em(deste) : em(deste) - ate; };
+            for (int outro = YearOf(de) - 1; outro <= YearOf(ate) + 1; ++outro)
+                if (distancia(outro) < distancia(ano))
+                    ano = outro;
+        } else if (em(ano - 1) <= hoje && em(ano - 1) > IncMonth(hoje, -mesesAtras)) { // "28/12" in January
+            --ano;
+        } else if (em(ano + 1) <= IncMonth(de ? ate : hoje, mesesAdiante)) {
+            ++ano;
+        }
     }
     return TryEncodeDate(ano, mes ? mes : MonthOf(base), dia, data) ? data : TDateTime();
+}
+
+void TnPeriodoDigitado::Usar(TField &data, std::function<TnPeriodo()> periodo)
+{
+    data.OnSetText = [periodo = std::move(periodo)](TField &campo, const QString &texto) {
+        const TnPeriodoDigitado digitado(periodo());
+        const auto regra = std::exchange(campo.OnSetText, nullptr);
+        const auto voltar = qScopeGuard([&] { campo.OnSetText = regra; });
+        campo.SetText(texto);
+    };
 }
 
 namespace {

@@ -11,11 +11,13 @@
 #include "nPeriodoDigitado.h"
 #include "nSelecao.h"
 #include "nUtil.h"
+#include "nValidarPeriodos.h"
 #include <QApplication>
 #include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QLabel>
 #include <QPointer>
+#include <QRegularExpression>
 #include <QScrollArea>
 #include <QStyle>
 #include <QTimer>
@@ -40,18 +42,62 @@ TDateTime DaSelecao(const TnDM &modulo, const QString &fim)
     return detalhe && detalhe->DmMaster() ? DaSelecao(*detalhe->DmMaster(), fim) : TDateTime();
 }
 
-/// A parameter stays in the month that it shows; a blank one belongs to the period that was chosen last.
-std::pair<TDateTime, TDateTime> PeriodoDe(const TnDM &modulo, const TField &campo)
+/// The last date of a row, or the last one before a field.
+TDateTime UltimaData(const TnClientDataSet &linha, const TField *antesDe = nullptr)
 {
-    const TDateTime de = DaSelecao(modulo, "_MAIORIGUAL");
-    if (de || dynamic_cast<const TnDMClientDataSet *>(&modulo) || (campo.DataType != ftDate && campo.DataType != ftTimeStamp))
-        return {de, DaSelecao(modulo, "_MENORIGUAL")};
-    if (const TDateTime atual = campo.AsDateTime())
-        return {StartOfTheMonth(atual), EndOfTheMonth(atual)};
-    for (const QString &chave : DMSelecao().ChavesLembradas())
-        if (chave.endsWith(u"_MAIORIGUAL", Qt::CaseInsensitive) && Selecao().Tem(chave))
-            return {Selecao().Param(chave).AsDateTime(), Selecao().Param(chave.chopped(11) + "_MENORIGUAL").AsDateTime()};
-    return {};
+    TDateTime ultima;
+    for (int i = 0; i < linha.FieldCount() && &linha.Fields(i) != antesDe; ++i)
+        if (const TField &campo = linha.Fields(i); (campo.DataType == ftDate || campo.DataType == ftTimeStamp) && campo.AsDateTime())
+            ultima = campo.AsDateTime();
+    return ultima;
+}
+
+/// A due date is the nearest to the one that stands there, else to its document's date or to today.
+TnPeriodoDigitado::TnPeriodo PeriodoDoVencimento(const TnDM &modulo, const TField &campo)
+{
+    const auto *detalhe = dynamic_cast<const TnDMClientDataSet *>(&modulo);
+    TDateTime base = campo.IsNull() ? UltimaData(campo.DataSet(), &campo) : campo.AsDateTime();
+    if (!base && detalhe && detalhe->DmMaster())
+        base = UltimaData(detalhe->DmMaster()->nClientDataSet);
+    if (!base)
+        base = Date();
+    return {StartOfTheMonth(base), IncMonth(base, 1)};
+}
+
+/// A parameter stays in the month that it shows; a blank one belongs to the period that was chosen last.
+TnPeriodoDigitado::TnPeriodo PeriodoDe(const TnDM &modulo, const TField &campo)
+{
+    static const QRegularExpression vencimentos("VENC|REPASSE|PREVISAO", QRegularExpression::CaseInsensitiveOption),
+        comecos("PAGAMENTO|REFERENCIA|RESCISAO|VIGINI\\b|INICIO\\b", QRegularExpression::CaseInsensitiveOption);
+    const bool parametro = !dynamic_cast<const TnDMClientDataSet *>(&modulo),
+               data = campo.DataType == ftDate || campo.DataType == ftTimeStamp;
+    const QString nomes = campo.FieldName + u' ' + campo.Caption();
+    if (data && nomes.contains(vencimentos))
+        return PeriodoDoVencimento(modulo, campo);
+    // A process is asked for the year's dates from any month: "01/01" in November isn't the next one.
+    TnPeriodoDigitado::TnPeriodo periodo{DaSelecao(modulo, "_MAIORIGUAL"), DaSelecao(modulo, "_MENORIGUAL"), parametro};
+    if (periodo.De || !data)
+        return periodo;
+    const TField *inicio = InicioDoPeriodo(campo);
+    const TDateTime comeco = inicio ? inicio->AsDateTime() : TDateTime(), atual = campo.AsDateTime();
+    if (comeco && dynamic_cast<const TnDMSelecao *>(&modulo))
+        return {comeco, IncMonth(comeco, 3), true}; // "28" behind "1/2" ends February, whatever was there
+    if (!parametro && comeco > IncMonth(Date(), -2))
+        return {comeco}; // an end isn't before its beginning
+    periodo.MesesAtras = inicio || (parametro && campo.FieldName.contains("Inicial", Qt::CaseInsensitive)) ? 0 : 2;
+    periodo.MesesAdiante = nomes.contains(comecos) ? 1 : 0; // they are also entered shortly before
+    if (atual && (parametro || periodo.MesesAdiante)) {
+        periodo.De = StartOfTheMonth(atual);
+        periodo.Ate = EndOfTheMonth(atual);
+        return periodo;
+    }
+    for (const QString &chave : parametro ? DMSelecao().ChavesLembradas() : QStringList())
+        if (chave.endsWith(u"_MAIORIGUAL", Qt::CaseInsensitive) && Selecao().Tem(chave)) {
+            periodo.De = Selecao().Param(chave).AsDateTime();
+            periodo.Ate = Selecao().Param(chave.chopped(11) + "_MENORIGUAL").AsDateTime();
+            break;
+        }
+    return periodo;
 }
 
 }
@@ -150,9 +196,7 @@ bool TnFraControle::Confirmar()
     try {
         campo.DataSet().Edit(); // a rule may have ended the edition in the meantime
         const Variant antes = campo.AsVariant();
-        const auto [de, ate] = PeriodoDe(modulo, campo);
-        // A process is asked for the year's dates from any month: "01/01" in November isn't the next one.
-        const TnPeriodoDigitado periodo(de, ate, !dynamic_cast<const TnDMClientDataSet *>(&modulo));
+        const TnPeriodoDigitado periodo(PeriodoDe(modulo, campo));
         editor->Gravar();
         Mudou(antes);
     } catch (const EAbort &) {

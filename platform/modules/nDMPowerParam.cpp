@@ -193,6 +193,11 @@ void TnpqPowerParam::CampoMudou(TnClientDataSet &dados, TField &campo)
 {
     tocados.insert(&campo);
     TnDMCampos::CampoMudou(dados, campo);
+    // Another company's branch may have the same number, but not the same name.
+    for (int i = 0; i < GetCount(); ++i)
+        if (TField &outro = parametros.Fields(i);
+            &outro != &campo && outro.Definicao.LinkKeyFields.contains(TnSelecao::Chave(campo.FieldName), Qt::CaseInsensitive))
+            parametros.AvisarConfiguracao(outro);
     if (!Importacao())
         npqPowerParamParamChange(TnpqParamItem(campo));
 }

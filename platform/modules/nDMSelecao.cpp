@@ -3,6 +3,7 @@
 #include "nExcecoes.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
+#include "nValidarPeriodos.h"
 
 namespace {
 
@@ -67,7 +68,11 @@ bool TnDMSelecao::ShowSelecionar(const QStringList &chaves)
     return confirmado;
 }
 
-void TnDMSelecao::ValidarParametros() { ValidarDado(); }
+void TnDMSelecao::ValidarParametros()
+{
+    ValidarDado();
+    ValidarPeriodos(*dados, false);
+}
 
 void TnDMSelecao::Confirmar()
 {

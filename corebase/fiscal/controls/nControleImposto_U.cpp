@@ -44,6 +44,14 @@ void TnControleImposto::OnExitVariacao()
 {
     if (!VariacaoImposto->DataSet().Editando() || CampoComFoco() == VariacaoImposto || CodigoImposto->IsNull() == VariacaoImposto->IsNull())
         return;
+    VariantList variacoes;
+    TnRegistro impostos(Impostos);
+    impostos.ForEach([&] {
+        if (impostos["CODIGOIMPOSTO"].AsVariant() == CodigoImposto->AsVariant() && Admite(impostos["CODIGOGRUPOIMPOSTO"].AsString()))
+            variacoes.push_back(impostos["VARIACAOIMPOSTO"].AsVariant());
+    });
+    if (variacoes.size() == 1)
+        return Digitar(*VariacaoImposto, variacoes.front().AsString());
     CodigoImposto->Clear();
     VariacaoImposto->Clear();
 }

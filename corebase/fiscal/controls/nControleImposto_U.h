@@ -33,7 +33,7 @@ public:
     /// Lets the person choose.
     void Abrir();
     void nSpeedButtonImpostoClick() { Abrir(); }
-    // Half a pair is cleared when the person leaves it.
+    // Half a pair is cleared when the person leaves it; a code with one variation gets that.
     void OnExitCodigo();
     void OnExitVariacao();
 

@@ -24,6 +24,11 @@ struct TnCaixeiro : TnRespostas {
     {
         auto &janela = dynamic_cast<TnFprDPTransacaoCheque &>(modulo);
         Recusa.clear();
+        janela.nClientDataSet.Append();
+        janela.nClientDataSet["NUMEROCHEQUE"] = "1";
+        EXPECT_FALSE(janela.PerguntaAoSair().isEmpty());
+        janela.nClientDataSet.Cancel();
+        EXPECT_TRUE(janela.PerguntaAoSair().isEmpty() || !janela.nClientDataSet.IsEmpty()) << "the only cheque was given up";
         try {
             for (const auto &[numero, valor] : Cheques) {
                 janela.nClientDataSet.Append();

@@ -191,6 +191,14 @@ void TnFprDPTransacaoCheque::ConferirRepetidos(const std::vector<TnCheque> &cheq
     }
 }
 
+QString TnFprDPTransacaoCheque::PerguntaAoSair() const
+{
+    const bool vazio = nClientDataSet.IsEmpty() && !nClientDataSet.Modified() && anteriores.empty();
+    return vazio || TnDMPowerParamTab::PerguntaAoSair().isEmpty()
+        ? QString()
+        : "Deseja gravar os cheques? Com \"Não\", o pagamento é gravado sem eles; \"Cancelar\" volta a esta janela.";
+}
+
 void TnFprDPTransacaoCheque::actGravarExecute()
 {
     nClientDataSet.CheckBrowseMode();

@@ -23,6 +23,8 @@ public:
     bool PegarOcultarParametros() const override { return true; }
     bool PegarEhShowModal() const override { return true; }
     void actGravarExecute() override;
+    /// Whoever closes it has still received or paid: only the cheques are given up.
+    QString PerguntaAoSair() const override;
 
 private:
     void Informar(const QString &informacao);

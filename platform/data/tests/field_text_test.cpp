@@ -1,5 +1,6 @@
 #include "nClientDataSet.h"
 #include "nDateTime.h"
+#include "nDateUtil.h"
 #include "nExcecoes.h"
 #include "nPeriodoDigitado.h"
 
@@ -44,27 +45,47 @@ TEST(FieldText, MinutesAreTypedAndShownAsHours)
 
 TEST(FieldText, AShortDateLiesInThePeriodThatOneWorksIn)
 {
-    FixarRelogio(EncodeDate(2024, 6, 20));
     TFicha cds;
+    using TPeriodo = TnPeriodoDigitado::TnPeriodo;
+    const auto mes = [](int ano, int mes, bool noMesmoAno = false, int mesesAdiante = 0) {
+        return TPeriodo{EncodeDate(ano, mes, 1), EndOfTheMonth(EncodeDate(ano, mes, 1)), noMesmoAno, 2, mesesAdiante};
+    };
+    const TDateTime junho = EncodeDate(2024, 6, 20), dezembro = EncodeDate(2026, 12, 28), janeiro = EncodeDate(2027, 1, 5);
     const struct {
-        TDateTime de, ate;
+        TDateTime hoje;
+        TPeriodo periodo;
         const char *digitado, *valor;
-        bool noMesmoAno = false;
     } casos[] = {
-        {EncodeDate(2023, 3, 1), EncodeDate(2023, 3, 31), "15", "15/03/2023"},
-        {EncodeDate(2023, 12, 10), EncodeDate(2024, 2, 29), "5", "05/01/2024"},
-        {EncodeDate(2023, 12, 10), EncodeDate(2024, 2, 29), "5/2", "05/02/2024"},
-        {EncodeDate(2023, 3, 1), EncodeDate(2023, 3, 31), "15/7", "15/07/2023"},
-        {EncodeDate(2027, 1, 1), EncodeDate(2027, 1, 31), "28/12", "28/12/2026"}, // outside it the nearest one is meant
-        {EncodeDate(2026, 12, 1), EncodeDate(2026, 12, 31), "5/1", "05/01/2027"},
-        {EncodeDate(2026, 11, 1), EncodeDate(2026, 11, 30), "1/1", "01/01/2026", true},
-        {EncodeDate(2023, 1, 31), {}, "30/1", "30/01/2023"},
-        {{}, {}, "15", "15/06/2024"},
+        {junho, mes(2023, 3), "15", "15/03/2023"},
+        {junho, {EncodeDate(2023, 12, 10), EncodeDate(2024, 2, 29)}, "5", "05/01/2024"},
+        {junho, {EncodeDate(2023, 12, 10), EncodeDate(2024, 2, 29)}, "5/2", "05/02/2024"},
+        {junho, mes(2023, 3), "15/7", "15/07/2023"},
+        {junho, mes(2027, 1), "28/12", "28/12/2026"}, // outside it the nearest one is meant
+        {junho, mes(2026, 12), "5/1", "05/01/2027"},
+        {junho, mes(2026, 11, true), "1/1", "01/01/2026"},
+        {junho, {EncodeDate(2023, 1, 31)}, "30/1", "30/01/2024"}, // an open one has the first such day from its beginning on
+        {junho, {EncodeDate(2026, 12, 16)}, "10/12", "10/12/2027"},
+        {junho, {EncodeDate(2026, 3, 15)}, "29/2", ""},
+        {junho, {}, "15", "15/06/2024"},
+        {dezembro, {}, "10/1", "10/01/2026"},
+        {janeiro, {}, "28/12", "28/12/2027"},
+        {janeiro, {.MesesAtras = 2}, "28/12", "28/12/2026"},
+        {janeiro, {.MesesAtras = 2}, "10/10", "10/10/2027"},
+        {janeiro, mes(2027, 1, true), "28/12", "28/12/2026"},
+        {janeiro, mes(2026, 1, true), "28/12", "28/12/2026"},
+        {janeiro, mes(2026, 12, true, 1), "5/1", "05/01/2027"},
+        {dezembro, {.MesesAdiante = 1}, "1/1", "01/01/2027"},
+        {dezembro, {.MesesAdiante = 1}, "1/3", "01/03/2026"},
     };
     for (const auto &caso : casos) {
-        const TnPeriodoDigitado periodo(caso.de, caso.ate, caso.noMesmoAno);
-        cds["DATA"].SetText(caso.digitado);
-        EXPECT_EQ(cds["DATA"].AsString(), caso.valor) << caso.digitado;
+        FixarRelogio(caso.hoje);
+        const TnPeriodoDigitado periodo(caso.periodo);
+        cds["DATA"].Clear();
+        try {
+            cds["DATA"].SetText(caso.digitado);
+        } catch (const EnField &) {
+        }
+        EXPECT_EQ(cds["DATA"].AsString(), caso.valor) << caso.digitado << " on " << FormatDateTime("dd/mm/yyyy", caso.hoje).toStdString();
     }
     EXPECT_THROW(cds["DATA"].SetText("5/0"), EnField);
     FixarRelogio({});

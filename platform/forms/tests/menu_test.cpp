@@ -389,6 +389,9 @@ TEST_F(Menu, AMissingSelectionIsAskedForFirstAndRemembered)
     janela.Selecionar("CodigoEscrit;DataLcto_MAIORIGUAL");
     EXPECT_EQ(Selecao().Param("DataLcto_MAIORIGUAL").AsDateTime(), EncodeDate(2024, 3, 10));
     EXPECT_EQ(janela.Nome, "8");
+    responder("5", Qt::Key_Return);
+    janela.Selecionar("CodigoEscrit;DataLcto_MAIORIGUAL;DataLcto_MENORIGUAL");
+    EXPECT_EQ(Selecao().Param("DataLcto_MENORIGUAL").AsDateTime(), EncodeDate(2024, 4, 5)) << "the first one from the beginning on";
 
     menu.reset();
     Selecao().LimparSelecao();

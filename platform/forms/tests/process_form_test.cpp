@@ -1,4 +1,5 @@
 #include "nDBGrid.h"
+#include "nDMClientDataSet.h"
 #include "nDMPowerParamGrid.h"
 #include "nDMPowerParamWizard.h"
 #include "nDialogos.h"
@@ -298,6 +299,93 @@ TEST_F(FormProcesso, ADayThatIsTypedOverADateStaysInItsMonth)
     auto form = Mostrar<TnFrmPowerParam>(*processo);
     Digitar("15");
     EXPECT_EQ(processo->Param("pData").AsDate(), EncodeDate(2024, 3, 15));
+    form.reset();
+}
+
+TEST_F(FormProcesso, ADayWithoutItsYearMeansWhatTheFieldIsFor)
+{
+    Registrar<TnDMPowerParam>("TnLocDPDatas", R"x(
+Caption = "Datas"
+[Fields.pData]
+Tipo         = "TnDateField"
+DisplayLabel = "Data do Pagamento"
+[Fields.pVencimento]
+Tipo = "TnDateField"
+[Fields.pEmissao]
+Tipo = "TnDateField"
+[Fields.pDataInicial]
+Tipo = "TnDateField"
+[Fields.pDataFinal]
+Tipo = "TnDateField"
+[Fields.pReferencia]
+Tipo     = "TnDateField"
+TipoData = "ntdMesAno"
+)x");
+    const TDateTime dezembro = EncodeDate(2026, 12, 28), janeiro = EncodeDate(2027, 1, 5);
+    const struct {
+        TDateTime hoje;
+        const char *campo;
+        TDateTime mostrada;
+        const char *digitado, *valor;
+    } casos[] = {{dezembro, "pVencimento", {}, "10/3", "10/03/2027"}, // near today
+                 {janeiro, "pVencimento", {}, "28/12", "28/12/2026"},
+                 {dezembro, "pVencimento", EncodeDate(2028, 5, 10), "15/4", "15/04/2028"},
+                 {dezembro, "pVencimento", EncodeDate(2026, 12, 10), "10/1", "10/01/2027"},
+                 {dezembro, "pData", dezembro, "4/1", "04/01/2027"},
+                 {janeiro, "pData", janeiro, "28/12", "28/12/2026"},
+                 {dezembro, "pData", dezembro, "20/5", "20/05/2026"},
+                 {dezembro, "pVencimento", {}, "20/6", "20/06/2026"}, // near its document's
+                 {dezembro, "pVencimento", dezembro, "10/8", "10/08/2026"},
+                 {dezembro, "pEmissao", {}, "10/1", "10/01/2026"},
+                 {dezembro, "pDataInicial", EncodeDate(2026, 12, 1), "1/12", "01/12/2026"},
+                 {dezembro, "pDataInicial", EncodeDate(2025, 1, 1), "1/2", "01/02/2025"},
+                 {dezembro, "pDataFinal", EncodeDate(2025, 12, 31), "28", "28/12/2025"},
+                 {janeiro, "pDataInicial", janeiro, "1/1", "01/01/2027"},
+                 {janeiro, "pDataFinal", {}, "31/12", "31/12/2027"},
+                 {janeiro, "pDataFinal", EncodeDate(2027, 1, 31), "31/12", "31/12/2027"},
+                 {dezembro, "pReferencia", {}, "1", "01/01/2027"},
+                 {dezembro, "pReferencia", {}, "6", "01/06/2026"},
+                 {dezembro, "pReferencia", {}, "11", "01/11/2026"}};
+    auto processo = CriarDMNovo<TnDMPowerParam>("TnLocDPDatas");
+    auto form = Mostrar<TnFrmPowerParam>(*processo);
+    for (const auto &[hoje, campo, mostrada, digitado, valor] : casos) {
+        FixarRelogio(hoje);
+        processo->Param(campo) = mostrada ? Variant(mostrada) : Variant();
+        form->Parametros().Focar(processo->Campo(campo));
+        Digitar(digitado);
+        EXPECT_EQ(processo->Campo(campo).AsString(), valor) << campo << " " << digitado;
+    }
+    FixarRelogio({});
+    form.reset();
+}
+
+TEST_F(FormProcesso, TheSameBranchOfAnotherCompanyHasItsOwnName)
+{
+    Executar("create table FILIAL (CODIGOEMPRESA integer, CODIGOESTAB integer, NOMEESTAB varchar(20))");
+    for (const char *filial : {"1, 1, 'Norte'", "2, 1, 'Sul'"})
+        Executar(QString("insert into FILIAL values (%1)").arg(filial));
+    Registrar<TnDMClientDataSet>("TnZovDCFILIAL", R"x(
+TipoObjeto  = 2
+CommandText = "select t_t.CODIGOEMPRESA, t_t.CODIGOESTAB, t_t.NOMEESTAB from FILIAL t_t"
+)x");
+    Registrar<TnDMPowerParam>("TnFisDPReceber", R"x(
+Caption = "Receber"
+[Fields.pCodigoEstab]
+Tipo                  = "TnIntegerField"
+LinkKeyFields         = "CODIGOEMPRESA;CODIGOESTAB"
+LinkLookupDataSetNome = "TnZovDCFILIAL"
+LinkLookupResultField = "NOMEESTAB"
+[Fields.pCodigoEmpresa]
+Tipo = "TnIntegerField"
+)x");
+    auto processo = CriarDMNovo<TnDMPowerParam>("TnFisDPReceber");
+    processo->Param("pCodigoEmpresa") = processo->Param("pCodigoEstab") = 1;
+    auto form = Mostrar<TnFrmPowerParam>(*processo);
+    const auto *nome = form->Parametros().PegarFraControl(processo->Campo("pCodigoEstab"))->findChild<QLabel *>();
+    ASSERT_TRUE(nome);
+    EXPECT_EQ(nome->text(), "Norte");
+    processo->Param("pCodigoEmpresa") = 2;
+    EXPECT_EQ(nome->text(), "Sul");
     form.reset();
 }
 

@@ -220,6 +220,24 @@ class TnPatDPContabilizar : public TnPatDPPreviaContabilizacao {
             meses.InserirContabilizacaoData(estab, Mes());
         }
         Msg(ntMsgConfirmacao, "Contabilizado com sucesso!");
+        AvisarSemEncargos();
+    }
+
+    /// A new asset has charges once they were generated.
+    void AvisarSemEncargos()
+    {
+        QStringList bens;
+        const auto novos = ExecutarSQL(
+            "select B.CODIGOBEM, B.DESCRISAO from PATBEM B where B.CODIGOEMPRESA = :EMPRESA and exists (select 1 from PATCFGBEM C "
+            "where C.CODIGOBEM = B.CODIGOBEM and C.PERCENTUALENCARGO > 0 and C.DATAINICIAL <= :FIM) and exists (select 1 from "
+            "PATBEMCONTACONTABIL A where A.CODIGOBEM = B.CODIGOBEM and A.DATAFINAL is null) and not exists (select 1 from "
+            "PATENCCONTACONTABIL E where E.CODIGOBEM = B.CODIGOBEM) order by B.CODIGOBEM",
+            {Empresa(), EndOfTheMonth(Mes()).Data()});
+        novos->ForEach([&] { bens << novos->Fields(0).AsString() + " - " + novos->Fields(1).AsString(); });
+        if (!bens.isEmpty())
+            Msg(ntMsgAviso,
+                "Ainda sem encargos, e por isso sem lançamentos: " + bens.join("; ")
+                    + ". Use \"Regerar Encargos e Créditos\", limpe a contabilização do mês e faça-a outra vez.");
     }
 };
 

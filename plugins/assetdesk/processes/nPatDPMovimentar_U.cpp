@@ -26,7 +26,9 @@ protected:
         }
         CopyDataCDS(*ExecutarSQL("select * from PATBEMCONTACONTABIL where CODIGOBEM = :BEM order by CODIGOBEMCONTACONTABIL", {bem}),
                     nClientDataSet);
-        Param("pCodigoBem") = Variant(); // a second F9 must not move it again
+        for (const char *doBem : {"pCodigoBem", "pQuantidade", "pValor"}) // a second F9 must not move it again, nor the next one like it
+            if (ParamExists(doBem))
+                Param(doBem) = Variant();
     }
 };
 

@@ -61,6 +61,8 @@ TEST_F(AssetMovements, APartIsWrittenOffWithATypedInvoice)
     EXPECT_EQ(Documentos(), "2,1,8,77,450");
     EXPECT_EQ(GetFieldRecordValues(baixar.nClientDataSet, "VALOR"), (VariantList{1000, 600}));
     EXPECT_FALSE(Selecao().Tem("CODIGOBEM") || Selecao().Tem("CODIGOPESSOA"));
+    for (const char *doBem : {"pCodigoBem", "pQuantidade", "pValor"})
+        EXPECT_TRUE(baixar.Campo(doBem).IsNull()) << doBem << " would be taken for the next one's";
 
     // Giving the next invoice up must not take the first for it.
     respostas.Acao = [](auto &) { Tecla(Qt::Key_Escape); };

@@ -1,6 +1,7 @@
 #include "nConfirma.h"
 #include "nDMClientDataSet.h"
 #include "nDMControleUsuario_U.h"
+#include "nDateUtil.h"
 #include "nFisContabilizacao.h"
 #include "nFisDMControleApuracao_U.h"
 #include "nFisServicosRetidoDuplicata_U.h"
@@ -9,7 +10,6 @@
 #include "nServicoArquivoMorto.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
-#include <QScopeGuard>
 
 using nDMControleUsuario_U::ControleUsuario;
 using nFisServicosRetidoDuplicata_U::TnFisServicosRetidoDuplicata;
@@ -23,19 +23,17 @@ public:
     void DepoisConfigurar(TnFormulario &form) override
     {
         TnDMClientDataSet::DepoisConfigurar(form);
-        if (!EhParcela())
-            return;
-        // A day without its year is the first such one from the duplicate's own date on: "10/1" in December is next year's.
-        Campo("DATAVENCIMENTO").OnSetText = [this](TField &vencimento, const QString &texto) {
-            const TnPeriodoDigitado periodo(
-                Duplicata({Campo("CODIGOEMPRESA").AsVariant(), Campo("CODIGOESTAB").AsVariant(), Campo("CHAVEDUPLICATASAI").AsVariant()})[1]
-                    .AsDateTime(),
-                {});
-            const auto regra = vencimento.OnSetText;
-            const auto voltar = qScopeGuard([&] { vencimento.OnSetText = regra; });
-            vencimento.OnSetText = nullptr;
-            vencimento.SetText(texto);
-        };
+        // A day without its year: an instalment's is the first one from its duplicate on ("10/1" in December is next year's), and the
+        // duplicate's is the nearest to its exit.
+        TnPeriodoDigitado::Usar(Campo(EhParcela() ? "DATAVENCIMENTO" : "DATALCTOFIS"), [this]() -> TnPeriodoDigitado::TnPeriodo {
+            const Variant empresa = Campo("CODIGOEMPRESA").AsVariant();
+            if (EhParcela())
+                return {Duplicata({empresa, Campo("CODIGOESTAB").AsVariant(), Campo("CHAVEDUPLICATASAI").AsVariant()})[1].AsDateTime()};
+            const TDateTime saida = PegarValorCampo("LCTOFISSAI", "DATALCTOFIS", "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISSAI = :CHAVE",
+                                                    {empresa, Campo("CHAVELCTOFISSAI").AsVariant()})
+                                        .AsDateTime();
+            return {saida, saida ? IncMonth(saida) : saida};
+        });
     }
     void ValidarDado() override
     {

@@ -49,6 +49,7 @@ public:
             apuracao.MarcarDesatualizadas(info.CODIGOEMPRESA, info.CODIGOESTAB, info.DATAPAGAMENTO);
             Msg(ntMsgAviso, "O período deste pagamento já foi apurado. Será necessário reapurar os impostos a partir dele.");
         }
+        Param("pValor") = Param("pDesconto") = Variant(); // a second F9 must not record it again
         Msg(ntMsgConfirmacao, "Pagamento registrado.");
     }
 

@@ -4,6 +4,7 @@
 #include "nDireitoModulo.h"
 #include "nExcecoes.h"
 #include "nFeriadosNacionais.h"
+#include "nPeriodoDigitado.h"
 
 namespace nZovDMTabelaFeriado_U {
 
@@ -13,7 +14,9 @@ public:
     void DepoisConfigurar(TnFormulario &form) override
     {
         TnDMClientDataSet::DepoisConfigurar(form);
-        CriarDetalhe("TnZovDMFeriado", ChavePrimaria());
+        // In January "25/12" is the new year's.
+        TnPeriodoDigitado::Usar(CriarDetalhe("TnZovDMFeriado", ChavePrimaria())->Campo("DATAFERIADO"),
+                                [] { return TnPeriodoDigitado::TnPeriodo{}; });
         form.CriarToolButton(
                 "Criar Feriados", "Incluir os feriados nacionais de um ano", "F6", [this] { CriarFeriadosClick(); }, "calendario")
             .SetEnabled(ActionFormLigada(nActFInserir));

@@ -1,6 +1,7 @@
 #include "realtymenuDMFERIADO_U.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
+#include "nPeriodoDigitado.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include <QRegularExpression>
@@ -10,6 +11,8 @@ namespace realtymenuDMFERIADO_U {
 void TnMobDMFERIADO::DepoisConfigurar(TnFormulario &form)
 {
     TnDMClientDataSet::DepoisConfigurar(form);
+    // In January "25/12" is the new year's.
+    TnPeriodoDigitado::Usar(Campo("DATAFERIADO"), [] { return TnPeriodoDigitado::TnPeriodo{}; });
     form.CriarToolButton(
             "Criar Feriados", "Criar Feriados", "F6", [this] { CriarFeriadosClick(); }, "calendario")
         .SetEnabled(ActionFormLigada(nActFInserir));

@@ -168,6 +168,12 @@ TEST_F(Ledgermenu, AWindowIsToldOnlyOfAChoiceThatItUses)
         Selecao().ShowSelecionar({"CodigoEmpresa", "CodigoEstab", inicio, fim});
         EXPECT_EQ(Selecao().Param(campo), valor);
     };
+    SetMostrador([&](TnDM &) {
+        DMSelecao().Campo(inicio) = EncodeDate(2024, 2, 1);
+        EXPECT_THROW(DMSelecao().Confirmar(), EnField) << "it would end before it begins, and every window be empty";
+        DMSelecao().DestruirForm();
+    });
+    Selecao().ShowSelecionar({"CodigoEmpresa", "CodigoEstab", inicio, fim});
     escolher(fim, EncodeDate(2024, 2, 29)); // the period of the entries, which neither has
     EXPECT_EQ(balancete.nClientDataSet.RecordCount(), 1);
     EXPECT_TRUE(consulta);

@@ -345,6 +345,9 @@ TEST_F(LookupControls, APersonKeysBothByKeyboard)
     Letras("a");
     Tecla(Qt::Key_Backtab);
     EXPECT_EQ(Par("IMPOSTO", "VARIACAO"), "2089/1");
+    Campo("VARIACAO").Clear();
+    Tecla(Qt::Key_Return);
+    EXPECT_EQ(Par("IMPOSTO", "VARIACAO"), "2089/1") << "it has no other";
     ficha->nClientDataSet.Post();
 
     TnRespostas ninguem;

@@ -70,7 +70,9 @@ TEST_F(AssetBooksDesk, AMonthIsPreviewedPostedAndClearedByKeys)
 TEST_F(AssetBooksDesk, OnlyMonthsOfTheFiscalYearArePostedAndCleared)
 {
     Regras();
+    const int64_t novo = CriarBem(600);
     EXPECT_EQ(Rodar("TnPatDPContabilizar", Dia), "");
+    EXPECT_TRUE(Processo("TnPatDPContabilizar").Mensagens.Texto().contains(QString("sem lançamentos: %1 - Torno.").arg(novo)));
     const QString lancados = Lancados();
     Linha("CFGEMPRESACTB", "DATAINICIALEXERC, DATAFINALEXERC", {EncodeDate(2025, 1, 1), EncodeDate(2025, 12, 31)});
     EXPECT_TRUE(Rodar("TnPatDPLimparContabilizacao", Dia).contains("vai de 01/01/2025 a 31/12/2025"));

@@ -965,6 +965,8 @@ TEST_F(FiscalDesk, APaymentSettlesItsShareOfTheWithheldTax)
     for (const char *situacao : {"2", "3"}) {
         pagar.Executar();
         EXPECT_EQ(Valor("select SITUACAOIRRF from LCTOFISSAIRETIDO"), situacao);
+        EXPECT_TRUE(pagar.Campo("pValor").IsNull()) << "another F9 would record it again";
+        pagar.Param("pValor") = 492.5;
     }
     EXPECT_EQ(Linhas("select SEQDUPLICATA, VALOR from LCTOFISSAIRETIDOPAGAMENTO"), "1,7.5; 2,7.5");
     EXPECT_THROW(pagar.Executar(), EnParam);
@@ -1298,6 +1300,10 @@ TEST_F(FiscalDesk, AReceivedInstalmentStaysWhereItsReceiptFindsIt)
     parcelas["DATAVENCIMENTO"].SetText("10/1");
     EXPECT_EQ(parcelas["DATAVENCIMENTO"].AsString(), "10/01/2025") << "the next one behind the duplicate of 2024";
     parcelas.Cancel();
+    duplicatas.nClientDataSet.Edit();
+    duplicatas.Campo("DATALCTOFIS").SetText("28/3");
+    EXPECT_EQ(duplicatas.Campo("DATALCTOFIS").AsString(), "28/03/2024") << "the nearest to its exit of 2024";
+    duplicatas.nClientDataSet.Cancel();
     EXPECT_TRUE(gravar(duplicatas.nClientDataSet, "CHAVELCTOFISSAI", 2).startsWith("Esta duplicata já foi recebida"));
     Executar("delete from PERIODOAPURADOFIS");
 
