@@ -722,11 +722,41 @@ bool TnFrmCadastro::focusNextPrevChild(bool proximo)
     return TnFrmVisual::focusNextPrevChild(proximo);
 }
 
+/// The page in sight may look up what was typed on another one, as a company does the partner who signs for it. What isn't complete there,
+/// or is refused, waits until all of the record is stored.
+void TnFrmCadastro::GravarProcuradas()
+{
+    std::set<const TnClasse *> procuradas;
+    std::vector<TnFrmCadastro *> outras;
+    for (const TnAba &aba : detalhes)
+        for (TnFrmCadastro *detalhe : aba.Forms)
+            if (!detalhe->isVisible())
+                outras.push_back(detalhe);
+            else
+                for (int i = 0; i < detalhe->Dados().FieldCount(); ++i)
+                    procuradas.insert(ProcurarClasse(detalhe->Dados().Fields(i).Definicao.LinkLookupDataSetNome));
+    procuradas.erase(nullptr);
+    for (TnFrmCadastro *outra : outras) {
+        TnClientDataSet &linhas = outra->Dados();
+        bool completa = procuradas.contains(ProcurarClasse(outra->Cadastro().CadCons())) && outra->Alterada() && !outra->Digitando();
+        for (int i = 0; completa && i < linhas.FieldCount(); ++i)
+            completa = !linhas.Fields(i).Required || !linhas.Fields(i).IsNull();
+        try {
+            if (completa)
+                linhas.Post();
+        } catch (const std::exception &) {
+        }
+    }
+}
+
 /// Its letter or a click takes the keys into a tab, whose fields wait for the row to be written.
 void TnFrmCadastro::EntrarNaAba()
 {
     const bool intocado = Dados().State() == dsInsert && !Alterada();
-    if (!intocado && (!Dados().Editando() || Gravar()) && !FocarDetalhe())
+    if (intocado || (Dados().Editando() && !Gravar()))
+        return;
+    GravarProcuradas();
+    if (!FocarDetalhe())
         FocarLista();
 }
 

@@ -86,6 +86,7 @@ private:
     /// As the person sees it: a detail is known by its tab.
     QString Titulo() const;
     void EntrarNaAba();
+    void GravarProcuradas();
     void FocarLista();
 
     void CriarDetalhes(QWidget *registro);
