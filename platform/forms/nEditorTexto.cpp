@@ -133,7 +133,7 @@ void TnLinhaDeTexto::mouseReleaseEvent(QMouseEvent *evento)
         return;
     }
     QLineEdit::mouseReleaseEvent(evento);
-    if (evento->button() == Qt::LeftButton)
+    if (evento->button() == Qt::LeftButton && window()->focusWidget() == this) // else what was left has called the keys back
         TerminarClique();
 }
 
@@ -178,7 +178,8 @@ TnEditorTexto::TnEditorTexto(TnFraControle &dono) : TnEditor(dono), edit(new TnL
             // Measured now, before line breaks are taken out; said afterwards, since typing clears what was said.
             if (edit->text().size() >= edit->maxLength())
                 QMetaObject::invokeMethod(
-                    edit, [this] { this->dono.MostrarErro(QString("Cabem %1 caracteres; o resto ficou de fora.").arg(edit->maxLength())); },
+                    edit,
+                    [this] { this->dono.MostrarErro(QString("Cabem %1 caracteres; o resto ficou de fora.").arg(edit->maxLength()), true); },
                     Qt::QueuedConnection);
         });
     }

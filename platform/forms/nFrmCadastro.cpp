@@ -443,11 +443,14 @@ void TnFrmCadastro::Cancelar()
     FecharEditor();
     // A window that was opened for a new row must not stay on an old one.
     const bool desistiu = Formulario().FormInsercao && Dados().State() == dsInsert && Formulario().FecharAfterPost;
+    const bool aqui = isAncestorOf(window()->focusWidget());
+    if (aqui && !MoveSozinho() && Dados().State() == dsInsert)
+        FocarInicio(); // where there is no other record, what is typed next begins one: without a row other fields are open
     Dados().Cancel();
     if (desistiu)
         Formulario().Fechar();
-    else if (isAncestorOf(window()->focusWidget()))
-        Dados().IsEmpty() ? FocarInicio() : FocarRegistro(); // what is typed into none begins the first one
+    else if (aqui && !Dados().IsEmpty())
+        FocarRegistro();
 }
 
 /// The caption of a tab, without the key that opens it: "Sócios (&2)".

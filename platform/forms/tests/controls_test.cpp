@@ -324,15 +324,18 @@ TEST_F(Controles, TheReasonOfARefusalIsInSightAndGoesWithItsRecordOrAClick)
 {
     Abrir(false);
     const auto aviso = [&] { return form->findChild<QLabel *>("aviso"); };
-    Controle("NOME").setFocus();
-    Adiantar("Maria da Conceição Lima");
-    EXPECT_EQ(Aviso(*form), "Cabem 20 caracteres; o resto ficou de fora.");
+    Controle("DIA").setFocus();
+    Adiantar("310226{Tab}");
     Clicar(*aviso());
     Clicar(*aviso());
-    EXPECT_EQ(QApplication::focusWidget(), &Controle("NOME")) << "not what lies beneath";
+    EXPECT_EQ(QApplication::focusWidget(), &Controle("DIA")) << "not what lies beneath";
     EXPECT_TRUE(QTest::qWaitFor([&] { return aviso()->isHidden(); }));
+    Tecla(Qt::Key_Escape);
 
-    Adiantar("{Ctrl+S}{End}x{Tab}"); // nothing of it fits
+    Controle("NOME").setFocus();
+    Adiantar("Maria da Conceição Lima{Ctrl+S}{End}x"); // nothing of it fits
+    EXPECT_EQ(Aviso(*form), "Cabem 20 caracteres; o resto ficou de fora.");
+    Adiantar("{Tab}");
     EXPECT_NE(Aviso(*form), "");
     Adiantar("{Ctrl+N}");
     EXPECT_EQ(Aviso(*form), "");
