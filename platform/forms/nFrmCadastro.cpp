@@ -246,6 +246,7 @@ void TnFrmCadastro::ConfigurarBotoes()
 
 void TnFrmCadastro::EstadoMudou(TnClientDataSet &dados)
 {
+    volta = {};
     propostos.clear();
     mudados.clear();
     largouNova &= dados.State() != dsInsert;
@@ -718,9 +719,17 @@ bool TnFrmCadastro::focusNextPrevChild(bool proximo)
             parada = parada->nextInFocusChain();
         while (!(parada->focusPolicy() & Qt::TabFocus) || !parada->isEnabled() || !parada->isVisible());
         if (!formMestre->abas->isAncestorOf(parada)) {
+            volta.first = window()->focusWidget();
             FocarInicio();
+            volta.second = window()->focusWidget();
             return true;
         }
+    }
+    // Shift+Tab takes that back; who hasn't come round is led to the form above.
+    if (!proximo && volta.first && volta.first->isVisible() && volta.first != volta.second && volta.second == window()->focusWidget()
+        && Dados().State() == dsInsert) {
+        volta.first->setFocus(Qt::BacktabFocusReason);
+        return true;
     }
     return TnFrmVisual::focusNextPrevChild(proximo);
 }

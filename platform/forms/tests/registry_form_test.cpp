@@ -1346,6 +1346,21 @@ TEST_F(FormCadastro, APageFindsWhatItLooksUpOnTheOneThatWasTypedBefore)
     EXPECT_EQ(respostas.Perguntas, QStringList()) << "one may look elsewhere first";
 }
 
+TEST_F(FormCadastro, ShiftTabTakesBackTheTabThatLedRoundANewRow)
+{
+    nUnRegisterClass("TnMobDMPESSOAREFERENCIA");
+    Registrar<TnDMClientDataSet>("TnMobDMPESSOAREFERENCIA",
+                                 QByteArray(Referencias).replace("t_t.DSREFERENCIA", "t_t.DSREFERENCIA, t_t.TELEFONE").constData());
+    InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA", {1, "João", "1", 4, 0});
+    Abrir("TnMobDMPESSOA");
+    Tecla(Qt::Key_R, Qt::AltModifier);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return form->findChild<QTabWidget *>()->isAncestorOf(QApplication::focusWidget()); }));
+    Adiantar("{Ctrl+N}Loja{Tab}1{Tab}{Shift+Backtab}2{Ctrl+S}");
+    EXPECT_EQ(Valor("select DSREFERENCIA || TELEFONE from PESSOAREFERENCIA").AsString(), "Loja2");
+    Adiantar("{Ctrl+N}{Shift+Backtab}");
+    EXPECT_FALSE(form->findChild<QTabWidget *>()->isAncestorOf(QApplication::focusWidget())) << "from the first field to the form above";
+}
+
 TEST_F(FormCadastro, EnterBehindTheOnlyRowOfAGridStoresIt)
 {
     struct TnMobDMCLIENTE : TnDMClientDataSet {
