@@ -415,8 +415,11 @@ bool TnFrmCadastro::Inserir()
     }
     if (!LargarLinha() || !GravarMestre(Cadastro()))
         return false;
-    if (abas && abas->isAncestorOf(window()->focusWidget()))
-        FocarRegistro(); // a page that the new row doesn't have would hand the keys to the next one, and that would write the row
+    // A page that the new row doesn't have would hand the keys to the next one, and that would write the row. Where there was none yet, the
+    // cursor may be in the first field already, which proposes its value as it is entered.
+    const QWidget *foco = window()->focusWidget();
+    if ((abas && abas->isAncestorOf(foco)) || (Dados().IsEmpty() && !MoveSozinho() && isAncestorOf(foco)))
+        FocarRegistro();
     Dados().Append();
     naoPedida = false;
     FocarInicio();
@@ -728,7 +731,7 @@ bool TnFrmCadastro::focusNextPrevChild(bool proximo)
     // Shift+Tab takes that back; who hasn't come round is led to the form above.
     if (!proximo && volta.first && volta.first->isVisible() && volta.first != volta.second && volta.second == window()->focusWidget()
         && Dados().State() == dsInsert) {
-        volta.first->setFocus(Qt::BacktabFocusReason);
+        std::exchange(volta.first, nullptr)->setFocus(Qt::BacktabFocusReason);
         return true;
     }
     return TnFrmVisual::focusNextPrevChild(proximo);
