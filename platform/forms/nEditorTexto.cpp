@@ -9,12 +9,14 @@
 #include "nUtilMascara.h"
 #include <QAction>
 #include <QApplication>
+#include <QClipboard>
 #include <QFile>
 #include <QFileInfo>
 #include <QHBoxLayout>
 #include <QMenu>
 #include <QMouseEvent>
 #include <QScopeGuard>
+#include <QToolButton>
 #include <QValidator>
 
 namespace {
@@ -99,17 +101,46 @@ void TnLinhaDeTexto::focusInEvent(QFocusEvent *evento)
 void TnLinhaDeTexto::mousePressEvent(QMouseEvent *evento)
 {
     QLineEdit::mousePressEvent(evento);
-    const bool escolhe = evento->button() == Qt::LeftButton;
+    Pressionar(*evento);
+}
+
+void TnLinhaDeTexto::Pressionar(const QMouseEvent &evento)
+{
+    const bool escolhe = evento.button() == Qt::LeftButton;
     if (escolhe && !QGuiApplication::mouseButtons() && !QApplication::activeWindow())
         QApplication::setActiveWindow(window()); // the desktop says so only in a moment, and the next click would be a first one again
     clicando = escolhe && hasFocus();            // what was left may have called the keys back
     TerminarInterrompido();
 }
 
+bool TnLinhaDeTexto::eventFilter(QObject *, QEvent *evento)
+{
+    if (evento->type() == QEvent::MouseButtonPress && !QGuiApplication::mouseButtons())
+        Pressionar(static_cast<const QMouseEvent &>(*evento));
+    return false;
+}
+
+/// Whether what is pasted by the mouse takes the place of all that stands there: only whoever is typing means a place in it.
+bool TnLinhaDeTexto::EscolhePorInteiro() const { return PorInteiro() && (!dono.Digitando() || dono.Recusado()); }
+
+bool TnLinhaDeTexto::event(QEvent *evento)
+{
+    if (evento->type() == QEvent::ContextMenu && !hasSelectedText() && EscolhePorInteiro())
+        selectAll();
+    return QLineEdit::event(evento);
+}
+
 void TnLinhaDeTexto::mouseReleaseEvent(QMouseEvent *evento)
 {
+    if (evento->button() == Qt::MiddleButton && !isReadOnly() && EscolhePorInteiro()) {
+        if (const QString marcado = QGuiApplication::clipboard()->text(QClipboard::Selection); !marcado.isEmpty()) {
+            selectAll();
+            insert(marcado);
+        }
+        return;
+    }
     QLineEdit::mouseReleaseEvent(evento);
-    if (evento->button() == Qt::LeftButton)
+    if (evento->button() == Qt::LeftButton && window()->focusWidget() == this) // else what was left has called the keys back
         TerminarClique();
 }
 
@@ -154,7 +185,8 @@ TnEditorTexto::TnEditorTexto(TnFraControle &dono) : TnEditor(dono), edit(new TnL
             // Measured now, before line breaks are taken out; said afterwards, since typing clears what was said.
             if (edit->text().size() >= edit->maxLength())
                 QMetaObject::invokeMethod(
-                    edit, [this] { this->dono.MostrarErro(QString("Cabem %1 caracteres; o resto ficou de fora.").arg(edit->maxLength())); },
+                    edit,
+                    [this] { this->dono.MostrarErro(QString("Cabem %1 caracteres; o resto ficou de fora.").arg(edit->maxLength()), true); },
                     Qt::QueuedConnection);
         });
     }
@@ -180,6 +212,8 @@ void TnEditorTexto::CriarBotao(const QString &icone, const QString &hint, std::f
 {
     QAction *botao = edit->addAction(IconeAcao(icone), QLineEdit::TrailingPosition);
     botao->setToolTip(hint.trimmed());
+    for (QToolButton *desenhado : edit->findChildren<QToolButton *>())
+        desenhado->installEventFilter(edit);
     QObject::connect(botao, &QAction::triggered, edit, [this, acao = std::move(acao)] {
         edit->setFocus(Qt::MouseFocusReason);
         dono.Executar(acao);

@@ -20,8 +20,13 @@ protected:
     void mousePressEvent(QMouseEvent *evento) override;
     void mouseReleaseEvent(QMouseEvent *evento) override;
     void mouseDoubleClickEvent(QMouseEvent *evento) override;
+    bool event(QEvent *evento) override;
+    /// Of the buttons in it.
+    bool eventFilter(QObject *botao, QEvent *evento) override;
 
 private:
+    bool EscolhePorInteiro() const;
+    void Pressionar(const QMouseEvent &evento);
     void TerminarClique();
     void TerminarInterrompido();
 

@@ -113,7 +113,6 @@ public:
         setFocusPolicy(Qt::ClickFocus);
         setFocusProxy(&dono);
         saida.setSingleShot(true);
-        saida.setInterval(QApplication::doubleClickInterval());
         connect(&saida, &QTimer::timeout, this, std::move(aoSair));
     }
     void Dizer(const QString &texto)
@@ -121,9 +120,11 @@ public:
         saida.stop();
         setText(texto);
     }
+    /// A quick typist looks up only in the next field, and a click may be for the one beneath.
+    void Despedir() { saida.start(QGuiApplication::mouseButtons() ? 0 : 3000); }
 
 protected:
-    void mousePressEvent(QMouseEvent *) override { saida.start(); }
+    void mousePressEvent(QMouseEvent *) override { saida.start(QApplication::doubleClickInterval()); }
 
 private:
     QTimer saida;
@@ -283,12 +284,13 @@ void TnFraControle::Executar(const std::function<void()> &acao)
 
 // ---- the reason of a refusal, under the control
 
-void TnFraControle::MostrarErro(const QString &texto)
+void TnFraControle::MostrarErro(const QString &texto, bool podeSeguir)
 {
     QWidget *fundo = parentWidget() ? parentWidget() : this;
     if (!aviso)
         aviso = new TnAvisoDoCampo(fundo, *this, [this] { EsquecerErro(); });
     aviso->Dizer(texto);
+    aviso->setAttribute(Qt::WA_TransparentForMouseEvents, podeSeguir);
     linhaDoErro = campo.DataSet().GetBookmark();
     aviso->ensurePolished();
     const auto medir = [&](int maior) {
@@ -469,6 +471,11 @@ bool TnFraControle::eventFilter(QObject *objeto, QEvent *evento)
             return true;
         }
         break;
+    case QEvent::MouseButtonPress:
+        // Behind a message the keys may have gone back to what was refused: a list would open over it, and take what is typed there.
+        if (!QGuiApplication::mouseButtons() && window()->focusWidget() != editor->Foco())
+            return true;
+        break;
     case QEvent::Wheel:
         // The wheel scrolls the form; it must not change a choice on its way.
         if (!editor->VariasLinhas()) {
@@ -551,6 +558,8 @@ void TnFraControle::Saindo()
     mudou &= fica;
     if (ativa && !QApplication::activeWindow()) // behind a question, as above: the next field must see that it gets the keys
         QApplication::setActiveWindow(window());
+    if (!fica && aviso)
+        aviso->Despedir();
     if (fica)
         QTimer::singleShot(0, this, [this] {
             if (isVisible()) // the person may have gone to another form

@@ -39,7 +39,8 @@ public:
     /// At the cursor, in the place of what is selected.
     void InserirTexto(const QString &texto);
     void SelecionarConteudo();
-    void MostrarErro(const QString &texto);
+    /// Nothing is refused where one may go on.
+    void MostrarErro(const QString &texto, bool podeSeguir = false);
     bool Editavel() const { return editavel; }
     /// Shows the value and the state of the field again.
     void Atualizar();

@@ -246,6 +246,7 @@ void TnFrmCadastro::ConfigurarBotoes()
 
 void TnFrmCadastro::EstadoMudou(TnClientDataSet &dados)
 {
+    volta = {};
     propostos.clear();
     mudados.clear();
     largouNova &= dados.State() != dsInsert;
@@ -414,8 +415,11 @@ bool TnFrmCadastro::Inserir()
     }
     if (!LargarLinha() || !GravarMestre(Cadastro()))
         return false;
-    if (abas && abas->isAncestorOf(window()->focusWidget()))
-        FocarRegistro(); // a page that the new row doesn't have would hand the keys to the next one, and that would write the row
+    // A page that the new row doesn't have would hand the keys to the next one, and that would write the row. Where there was none yet, the
+    // cursor may be in the first field already, which proposes its value as it is entered.
+    const QWidget *foco = window()->focusWidget();
+    if ((abas && abas->isAncestorOf(foco)) || (Dados().IsEmpty() && !MoveSozinho() && isAncestorOf(foco)))
+        FocarRegistro();
     Dados().Append();
     naoPedida = false;
     FocarInicio();
@@ -443,11 +447,14 @@ void TnFrmCadastro::Cancelar()
     FecharEditor();
     // A window that was opened for a new row must not stay on an old one.
     const bool desistiu = Formulario().FormInsercao && Dados().State() == dsInsert && Formulario().FecharAfterPost;
+    const bool aqui = isAncestorOf(window()->focusWidget());
+    if (aqui && !MoveSozinho() && Dados().State() == dsInsert)
+        FocarInicio(); // where there is no other record, what is typed next begins one: without a row other fields are open
     Dados().Cancel();
     if (desistiu)
         Formulario().Fechar();
-    else if (isAncestorOf(window()->focusWidget()))
-        Dados().IsEmpty() ? FocarInicio() : FocarRegistro(); // what is typed into none begins the first one
+    else if (aqui && !Dados().IsEmpty())
+        FocarRegistro();
 }
 
 /// The caption of a tab, without the key that opens it: "Sócios (&2)".
@@ -715,18 +722,56 @@ bool TnFrmCadastro::focusNextPrevChild(bool proximo)
             parada = parada->nextInFocusChain();
         while (!(parada->focusPolicy() & Qt::TabFocus) || !parada->isEnabled() || !parada->isVisible());
         if (!formMestre->abas->isAncestorOf(parada)) {
+            volta.first = window()->focusWidget();
             FocarInicio();
+            volta.second = window()->focusWidget();
             return true;
         }
     }
+    // Shift+Tab takes that back; who hasn't come round is led to the form above.
+    if (!proximo && volta.first && volta.first->isVisible() && volta.first != volta.second && volta.second == window()->focusWidget()
+        && Dados().State() == dsInsert) {
+        std::exchange(volta.first, nullptr)->setFocus(Qt::BacktabFocusReason);
+        return true;
+    }
     return TnFrmVisual::focusNextPrevChild(proximo);
+}
+
+/// The page in sight may look up what was typed on another one, as a company does the partner who signs for it. What isn't complete there,
+/// or is refused, waits until all of the record is stored.
+void TnFrmCadastro::GravarProcuradas()
+{
+    std::set<const TnClasse *> procuradas;
+    std::vector<TnFrmCadastro *> outras;
+    for (const TnAba &aba : detalhes)
+        for (TnFrmCadastro *detalhe : aba.Forms)
+            if (!detalhe->isVisible())
+                outras.push_back(detalhe);
+            else
+                for (int i = 0; i < detalhe->Dados().FieldCount(); ++i)
+                    procuradas.insert(ProcurarClasse(detalhe->Dados().Fields(i).Definicao.LinkLookupDataSetNome));
+    procuradas.erase(nullptr);
+    for (TnFrmCadastro *outra : outras) {
+        TnClientDataSet &linhas = outra->Dados();
+        bool completa = procuradas.contains(ProcurarClasse(outra->Cadastro().CadCons())) && outra->Alterada() && !outra->Digitando();
+        for (int i = 0; completa && i < linhas.FieldCount(); ++i)
+            completa = !linhas.Fields(i).Required || !linhas.Fields(i).IsNull();
+        try {
+            if (completa)
+                linhas.Post();
+        } catch (const std::exception &) {
+        }
+    }
 }
 
 /// Its letter or a click takes the keys into a tab, whose fields wait for the row to be written.
 void TnFrmCadastro::EntrarNaAba()
 {
     const bool intocado = Dados().State() == dsInsert && !Alterada();
-    if (!intocado && (!Dados().Editando() || Gravar()) && !FocarDetalhe())
+    if (intocado || (Dados().Editando() && !Gravar()))
+        return;
+    GravarProcuradas();
+    if (!FocarDetalhe())
         FocarLista();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "nDMClientDataSet.h"
 #include "nFrmVisual.h"
+#include <QPointer>
 
 class QLabel;
 class QTabWidget;
@@ -86,6 +87,7 @@ private:
     /// As the person sees it: a detail is known by its tab.
     QString Titulo() const;
     void EntrarNaAba();
+    void GravarProcuradas();
     void FocarLista();
 
     void CriarDetalhes(QWidget *registro);
@@ -98,8 +100,9 @@ private:
     VariantList propostos;            ///< what the new row had before anybody typed
     std::set<const TField *> mudados; ///< since then
     bool iniciarAoMostrar = false;
-    bool largouNova = false; ///< what SairDoRegistro has done last
-    bool naoPedida = false;  ///< the new row began by itself
+    bool largouNova = false;                               ///< what SairDoRegistro has done last
+    bool naoPedida = false;                                ///< the new row began by itself
+    std::pair<QPointer<QWidget>, QPointer<QWidget>> volta; ///< the fields between which Tab has led round the new row
     TnFrmCadastro *formMestre = nullptr;
     QTabWidget *abas = nullptr;
     class QSplitter *divisao = nullptr;

@@ -5,7 +5,9 @@
 #include "nFrmCadGrid.h"
 #include "nPessoaNoForm.h"
 #include "nTeclasAdiantadas.h"
+#include <QClipboard>
 #include <QComboBox>
+#include <QContextMenuEvent>
 #include <QLineEdit>
 #include <QScrollArea>
 #include <QScrollBar>
@@ -101,12 +103,12 @@ protected:
         ADD_FAILURE() << texto.toStdString();
     }
     /// Whoever clicks has let the button go before he reads the message that this opens. Answers how many there were.
-    int ClicarComMensagem(const TField &campo)
+    int ClicarComMensagem(const TField &campo, bool noBotao = false)
     {
         const QWidget *alvo = nullptr;
         for (const QWidget *parte : form->findChildren<QWidget *>())
             if (const auto *controle = dynamic_cast<const TnFraControle *>(parte); controle && &controle->Campo() == &campo)
-                alvo = controle->focusProxy();
+                alvo = noBotao ? controle->findChild<QToolButton *>() : controle->focusProxy();
         QWindow *janela = form->windowHandle();
         const QPoint onde = alvo->mapTo(form.get(), alvo->rect().center());
         int lidas = 0;
@@ -322,15 +324,18 @@ TEST_F(Controles, TheReasonOfARefusalIsInSightAndGoesWithItsRecordOrAClick)
 {
     Abrir(false);
     const auto aviso = [&] { return form->findChild<QLabel *>("aviso"); };
-    Controle("NOME").setFocus();
-    Adiantar("Maria da Conceição Lima");
-    EXPECT_EQ(Aviso(*form), "Cabem 20 caracteres; o resto ficou de fora.");
+    Controle("DIA").setFocus();
+    Adiantar("310226{Tab}");
     Clicar(*aviso());
     Clicar(*aviso());
-    EXPECT_EQ(QApplication::focusWidget(), &Controle("NOME")) << "not what lies beneath";
+    EXPECT_EQ(QApplication::focusWidget(), &Controle("DIA")) << "not what lies beneath";
     EXPECT_TRUE(QTest::qWaitFor([&] { return aviso()->isHidden(); }));
+    Tecla(Qt::Key_Escape);
 
-    Adiantar("{Ctrl+S}{End}x{Tab}"); // nothing of it fits
+    Controle("NOME").setFocus();
+    Adiantar("Maria da Conceição Lima{Ctrl+S}{End}x"); // nothing of it fits
+    EXPECT_EQ(Aviso(*form), "Cabem 20 caracteres; o resto ficou de fora.");
+    Adiantar("{Tab}");
     EXPECT_NE(Aviso(*form), "");
     Adiantar("{Ctrl+N}");
     EXPECT_EQ(Aviso(*form), "");
@@ -414,6 +419,14 @@ CommandText   = "select t_t.CODIGO, t_t.SEQ, t_t.VALOR from ITEM t_t order by t_
         EXPECT_EQ(Valor(grava ? "select VALOR from ITEM" : "select VALOR from FICHA"), Variant(50)) << quando;
     }
 
+    Abrir(false);
+    modulo->Campo("NOME").Definicao.OnExit = [=](TField &) { dizer(); };
+    Controle("NOME").setFocus();
+    Adiantar("Ana");
+    EXPECT_EQ(ClicarComMensagem(modulo->Campo("DIA"), true), 1);
+    Adiantar("09072026{Ctrl+S}");
+    EXPECT_EQ(modulo->Campo("DIA").AsString(), "09/07/2026");
+
     // Where the record is refused, it is to be corrected first.
     modulo->Dados().BeforePost = [](TnClientDataSet &) { throw Exception("O mês está fechado."); };
     Controle("VALOR").setFocus();
@@ -421,6 +434,27 @@ CommandText   = "select t_t.CODIGO, t_t.SEQ, t_t.VALOR from ITEM t_t order by t_
     EXPECT_EQ(ClicarComMensagem(modulo->GetDetalhes(0)->Campo("VALOR")), 1);
     EXPECT_EQ(QApplication::focusWidget(), &Controle("VALOR"));
     EXPECT_EQ(static_cast<QLineEdit &>(Controle("VALOR")).selectedText(), "70,00");
+}
+
+TEST_F(Controles, WhatIsPastedByMouseReplacesANumber)
+{
+    Abrir(false);
+    QGuiApplication::clipboard()->setText("80");
+    auto &valor = static_cast<QLineEdit &>(Controle("VALOR"));
+    const auto colar = [&] {
+        QContextMenuEvent menu(QContextMenuEvent::Mouse, {}, valor.mapToGlobal(QPoint()));
+        QApplication::sendEvent(&valor, &menu);
+        if (QWidget *aberto = QApplication::activePopupWidget())
+            aberto->close();
+        valor.paste();
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+        return Gravada();
+    };
+    valor.setFocus(Qt::MouseFocusReason);
+    EXPECT_EQ(colar(), "Eva|80.00|2026-07-15|0|7|0");
+    Clicar(valor);
+    Letras("9,");
+    EXPECT_EQ(colar(), "Eva|9.80|2026-07-15|0|7|0") << "whoever is typing means the place";
 }
 
 TEST_F(Controles, AClickIntoARefusedDateMeansAllOfIt)

@@ -1308,6 +1308,59 @@ TEST_F(FormCadastro, APageWithItsMastersKeyAndAListToLookAtLeadToTheNextRecordTo
     EXPECT_EQ(form->findChildren<QTableView *>().size(), 1) << "and only then";
 }
 
+TEST_F(FormCadastro, APageFindsWhatItLooksUpOnTheOneThatWasTypedBefore)
+{
+    struct TnMobDMCLIENTE : TnDMClientDataSet {
+        void DepoisConfigurar(TnFormulario &form) override
+        {
+            TnDMClientDataSet::DepoisConfigurar(form);
+            for (const char *classe : {"TnMobDMCLIENTEREF", "TnMobDMCLIENTEBANCO"})
+                CriarDetalhe(classe, "CODIGOPESSOAFIN");
+        }
+    };
+    Registrar<TnMobDMCLIENTE>("TnMobDMCLIENTE", Pessoas);
+    Registrar<TnDMClientDataSet>("TnMobDMCLIENTEREF", ("CadCons = \"TnMobDCCLIENTEREF\"\n" + QByteArray(Referencias)).constData());
+    Registrar<TnDMClientDataSet>("TnMobDCCLIENTEREF", Referencias);
+    Registrar<TnDMClientDataSet>(
+        "TnMobDMCLIENTEBANCO",
+        (QByteArray(Referencias).replace("Referências", "Banco") + "[Fields.DSREFERENCIA]\nLinkLookupDataSetNome = \"TnMobDCCLIENTEREF\"")
+            .constData());
+    InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA", {1, "João", "1", 4, 0});
+    Abrir("TnMobDMCLIENTE");
+    auto *abas = form->findChild<QTabWidget *>();
+    TnClientDataSet &referencias = modulo->GetDetalhes(0)->nClientDataSet;
+    const TnRespostas respostas;
+    const auto digitar = [&](const char *texto) {
+        Tecla(Qt::Key_R, Qt::AltModifier);
+        EXPECT_TRUE(QTest::qWaitFor([&] { return abas->isAncestorOf(QApplication::focusWidget()); }));
+        Tecla(Qt::Key_N, Qt::ControlModifier);
+        Letras(texto);
+        Tecla(Qt::Key_B, Qt::AltModifier);
+        QTest::qWait(20);
+        return Valor("select list(DSREFERENCIA) from PESSOAREFERENCIA").AsString();
+    };
+    EXPECT_EQ(digitar("Loja"), "Loja");
+    referencias.BeforePost = [](TnClientDataSet &) { throw Exception("Falta o resto."); };
+    EXPECT_EQ(digitar("Bar"), "Loja") << "it waits";
+    EXPECT_EQ(referencias["DSREFERENCIA"].AsString(), "Bar");
+    EXPECT_EQ(respostas.Perguntas, QStringList()) << "one may look elsewhere first";
+}
+
+TEST_F(FormCadastro, ShiftTabTakesBackTheTabThatLedRoundANewRow)
+{
+    nUnRegisterClass("TnMobDMPESSOAREFERENCIA");
+    Registrar<TnDMClientDataSet>("TnMobDMPESSOAREFERENCIA",
+                                 QByteArray(Referencias).replace("t_t.DSREFERENCIA", "t_t.DSREFERENCIA, t_t.TELEFONE").constData());
+    InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA", {1, "João", "1", 4, 0});
+    Abrir("TnMobDMPESSOA");
+    Tecla(Qt::Key_R, Qt::AltModifier);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return form->findChild<QTabWidget *>()->isAncestorOf(QApplication::focusWidget()); }));
+    Adiantar("{Ctrl+N}Loja{Tab}1{Tab}{Shift+Backtab}2{Ctrl+S}");
+    EXPECT_EQ(Valor("select DSREFERENCIA || TELEFONE from PESSOAREFERENCIA").AsString(), "Loja2");
+    Adiantar("{Ctrl+N}{Shift+Backtab}");
+    EXPECT_FALSE(form->findChild<QTabWidget *>()->isAncestorOf(QApplication::focusWidget())) << "from the first field to the form above";
+}
+
 TEST_F(FormCadastro, EnterBehindTheOnlyRowOfAGridStoresIt)
 {
     struct TnMobDMCLIENTE : TnDMClientDataSet {
