@@ -19,6 +19,10 @@ public:
     static void setSynchronousWindowSystemEvents(bool enable);
 };
 
+static QElapsedTimer ultimoGesto;
+
+qint64 SemNinguem() { return ultimoGesto.isValid() ? ultimoGesto.elapsed() : std::numeric_limits<qint64>::max(); }
+
 void EnfileirarTecla(QWindow &janela, QEvent::Type tipo, QKeyCombination tecla, const QString &texto, bool repetida, ulong hora)
 {
     QWindowSystemInterface::handleExtendedKeyEvent(&janela, hora, tipo, tecla.key(), tecla.keyboardModifiers(), 0, 0, 0, texto, repetida, 1,
@@ -347,6 +351,7 @@ bool TnTeclado::Chegou(QWindow &janela, const QKeyEvent &tecla)
             Passar();
         return true;
     }
+    ultimoGesto.start();
     // Quick strokes, as of a scanner or over a slow network, come together and only look like a key that is held down.
     const bool segurada = tecla.isAutoRepeat() && tecla.timestamp() - pressionada > 8;
     if (tecla.type() == QEvent::KeyPress) {
@@ -409,6 +414,7 @@ bool TnTeclado::EmDia(QWindow &clicada)
 /// False when the click isn't to be delivered, or has been already.
 bool TnTeclado::Clicou(QWindow &janela, const QMouseEvent &evento)
 {
+    ultimoGesto.start();
     // The second of two quick clicks is still meant for what has closed at the first one, and not for what lies beneath.
     const QPoint onde = evento.globalPosition().toPoint();
     if (clique.Hora && evento.timestamp() - clique.Hora < ulong(QApplication::doubleClickInterval())

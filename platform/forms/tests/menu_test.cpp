@@ -312,6 +312,22 @@ TEST_F(Menu, NoTabLeavesTheKeysInTheOneBeforeIt)
     }
 }
 
+TEST_F(Menu, NobodyIsRemindedInTheMiddleOfATextButSoonAfterIt)
+{
+    Registrar("TnMobDMPESSOA", "Pessoas", "01 Cadastros");
+    Abrir();
+    Escolher("Cadastros", "Pessoas");
+    int avisos = 0;
+    menu->LigarAvisos([&] { ++avisos; }, 0);
+    menu->Sossego = 500;
+    Adiantar("Vila");
+    QMetaObject::invokeMethod(&menu->nTimer, "timeout");
+    EXPECT_EQ(avisos, 0);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return avisos > 0; }));
+    QTest::qWait(1200);
+    EXPECT_EQ(avisos, 1);
+}
+
 TEST_F(Menu, AClosedWindowIsOpenedAgainAtOnce)
 {
     Registrar("TnMobDMPESSOA", "Pessoas", "01 Cadastros", "ShortCutStr = \"Ctrl+Shift+P\"");
