@@ -275,8 +275,11 @@ TnFrmMenuMirvane::TnFrmMenuMirvane()
             // Nobody is reminded in the middle of a question, of a process or of what he is typing, but as soon as he looks up.
             if (QApplication::activeModalWidget() || QApplication::activePopupWidget() || SemNinguem() < Sossego)
                 return adiado.start(1000);
+            const QPointer<QWidget> antes = abas->currentWidget();
             Executar(OnAvisar);
-            adiado.stop(); // what fell due meanwhile has been seen
+            if (antes)
+                abas->setCurrentWidget(antes); // one goes on in the record that was open
+            adiado.stop();                     // what fell due meanwhile has been seen
         });
     SetMostrador([this](TnDM &modulo) { Mostrar(modulo); });
     Selecao().ShowSelecionar = [this](const QStringList &chaves) {
