@@ -365,10 +365,11 @@ bool TnTeclado::Chegou(QWindow &janela, const QKeyEvent &tecla)
         const bool desiste =
             tecla.type() == QEvent::KeyPress && tecla.key() == Qt::Key_Escape && dynamic_cast<const IAguarde *>(WidgetDe(&janela));
         const QWidget *dela = WidgetDe(&janela);
-        const bool repetida = solta && tecla.timestamp() == solta && !tecla.text().isEmpty(); // Qt doesn't always say so
+        const bool fecha = tecla.key() == Qt::Key_Return || tecla.key() == Qt::Key_Enter || tecla.key() == Qt::Key_Escape;
+        const bool repetida = fecha && solta && tecla.timestamp() == solta; // Qt doesn't always say so
         const bool cedo = SoAvisa(dela) && (repetida || recebeu.elapsed() < Olhada);
         fila.insert(desiste ? fila.begin() : fila.end(),
-                    {ComAcento(tecla, acentoSolto), cedo ? nullptr : &janela, segurada, dynamic_cast<const IPergunta *>(dela) != nullptr});
+                    {ComAcento(tecla, acentoSolto), cedo ? nullptr : &janela, segurada, NaoPedida(dela) && !SoAvisa(dela)});
         Acordar();
     }
     if (tecla.type() == QEvent::KeyRelease)
