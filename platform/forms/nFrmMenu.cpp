@@ -16,6 +16,7 @@
 #include "nObservadorTabelas.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
+#include "nTeclado.h"
 #include "nUtil.h"
 #include <QApplication>
 #include <QCloseEvent>
@@ -266,11 +267,20 @@ TnFrmMenuMirvane::TnFrmMenuMirvane()
     actTnDMSelecao.ControlaDireito = false;
     actTnDMSelecao.OnExecute = [this](TnAction &acao) { Selecionar(acao.VerificaSelecao); };
 
-    connect(&nTimer, &QTimer::timeout, this, [this] {
-        // Nobody is reminded in the middle of a question or of a process.
-        if (OnAvisar && PodeAvisarAgenda && !QApplication::activeModalWidget())
+    adiado.setSingleShot(true);
+    for (const QTimer *relogio : {&nTimer, &adiado})
+        connect(relogio, &QTimer::timeout, this, [this] {
+            if (!OnAvisar || !PodeAvisarAgenda)
+                return;
+            // Nobody is reminded in the middle of a question, of a process or of what he is typing, but as soon as he looks up.
+            if (QApplication::activeModalWidget() || QApplication::activePopupWidget() || SemNinguem() < Sossego)
+                return adiado.start(1000);
+            const QPointer<QWidget> antes = abas->currentWidget();
             Executar(OnAvisar);
-    });
+            if (antes)
+                abas->setCurrentWidget(antes); // one goes on in the record that was open
+            adiado.stop();                     // what fell due meanwhile has been seen
+        });
     SetMostrador([this](TnDM &modulo) { Mostrar(modulo); });
     Selecao().ShowSelecionar = [this](const QStringList &chaves) {
         std::map<const QWidget *, VariantList> antes;

@@ -54,6 +54,7 @@ public:
     QTimer nTimer;
     std::function<void()> OnAvisar;
     bool PodeAvisarAgenda = false;
+    int Sossego = 30'000; ///< milliseconds without a key or click before them
     /// Every so many milliseconds; never with 0.
     void LigarAvisos(std::function<void()> avisar, int intervalo);
     /// Lets the person choose the office or company; a program sets the keys in its VerificaSelecao.
@@ -76,6 +77,7 @@ private:
     QTabWidget *abas;
     QToolBar *barra;
     QLabel *paineis[3];
+    QTimer adiado;                     ///< a reminder that waits for its moment
     std::map<int, TnAction *> atalhos; ///< by key; forms have theirs before the menu
     std::vector<std::pair<QString, QAction *>> botoes;
     QAction *botaoAvisos = nullptr;

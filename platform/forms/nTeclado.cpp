@@ -19,6 +19,10 @@ public:
     static void setSynchronousWindowSystemEvents(bool enable);
 };
 
+static QElapsedTimer ultimoGesto;
+
+qint64 SemNinguem() { return ultimoGesto.isValid() ? ultimoGesto.elapsed() : std::numeric_limits<qint64>::max(); }
+
 void EnfileirarTecla(QWindow &janela, QEvent::Type tipo, QKeyCombination tecla, const QString &texto, bool repetida, ulong hora)
 {
     QWindowSystemInterface::handleExtendedKeyEvent(&janela, hora, tipo, tecla.key(), tecla.keyboardModifiers(), 0, 0, 0, texto, repetida, 1,
@@ -347,6 +351,7 @@ bool TnTeclado::Chegou(QWindow &janela, const QKeyEvent &tecla)
             Passar();
         return true;
     }
+    ultimoGesto.start();
     // Quick strokes, as of a scanner or over a slow network, come together and only look like a key that is held down.
     const bool segurada = tecla.isAutoRepeat() && tecla.timestamp() - pressionada > 8;
     if (tecla.type() == QEvent::KeyPress) {
@@ -360,10 +365,11 @@ bool TnTeclado::Chegou(QWindow &janela, const QKeyEvent &tecla)
         const bool desiste =
             tecla.type() == QEvent::KeyPress && tecla.key() == Qt::Key_Escape && dynamic_cast<const IAguarde *>(WidgetDe(&janela));
         const QWidget *dela = WidgetDe(&janela);
-        const bool repetida = solta && tecla.timestamp() == solta && !tecla.text().isEmpty(); // Qt doesn't always say so
+        const bool fecha = tecla.key() == Qt::Key_Return || tecla.key() == Qt::Key_Enter || tecla.key() == Qt::Key_Escape;
+        const bool repetida = fecha && solta && tecla.timestamp() == solta; // Qt doesn't always say so
         const bool cedo = SoAvisa(dela) && (repetida || recebeu.elapsed() < Olhada);
         fila.insert(desiste ? fila.begin() : fila.end(),
-                    {ComAcento(tecla, acentoSolto), cedo ? nullptr : &janela, segurada, dynamic_cast<const IPergunta *>(dela) != nullptr});
+                    {ComAcento(tecla, acentoSolto), cedo ? nullptr : &janela, segurada, NaoPedida(dela) && !SoAvisa(dela)});
         Acordar();
     }
     if (tecla.type() == QEvent::KeyRelease)
@@ -409,6 +415,7 @@ bool TnTeclado::EmDia(QWindow &clicada)
 /// False when the click isn't to be delivered, or has been already.
 bool TnTeclado::Clicou(QWindow &janela, const QMouseEvent &evento)
 {
+    ultimoGesto.start();
     // The second of two quick clicks is still meant for what has closed at the first one, and not for what lies beneath.
     const QPoint onde = evento.globalPosition().toPoint();
     if (clique.Hora && evento.timestamp() - clique.Hora < ulong(QApplication::doubleClickInterval())

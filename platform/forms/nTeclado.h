@@ -29,6 +29,9 @@ struct IAguarde {
     virtual ~IAguarde() = default;
 };
 
+/// How many milliseconds ago somebody has last pressed a key or clicked.
+qint64 SemNinguem();
+
 /// Puts a key behind those that the desktop has brought already.
 void EnfileirarTecla(QWindow &janela, QEvent::Type tipo, QKeyCombination tecla, const QString &texto, bool repetida = false,
                      ulong hora = 0);

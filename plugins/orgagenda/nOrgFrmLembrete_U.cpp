@@ -68,6 +68,7 @@ TnOrgFrmLembrete::TnOrgFrmLembrete(nOrgAgenda_U::TnOrgAgenda &agenda)
             botoes->addWidget(cxComboBox, 1);
         auto *botao = new QPushButton(acao == abrir ? "Abrir &Item" : acao == remarcar ? "&Remarcar" : acao->text());
         botao->setAutoDefault(false);
+        botao->setFocusPolicy(Qt::NoFocus); // it comes unasked: Tab and a blank of what is being typed press nothing
         connect(botao, &QPushButton::clicked, acao, &QAction::trigger);
         connect(acao, &QAction::enabledChanged, botao, &QWidget::setEnabled);
         botoes->addWidget(botao);

@@ -312,6 +312,30 @@ TEST_F(Menu, NoTabLeavesTheKeysInTheOneBeforeIt)
     }
 }
 
+TEST_F(Menu, NobodyIsRemindedInTheMiddleOfATextButSoonAfterIt)
+{
+    Registrar("TnMobDMPESSOA", "Pessoas", "01 Cadastros");
+    Registrar("TnOrgDMAgenda", "Agenda", "02 Movimentos");
+    Abrir();
+    Escolher("Cadastros", "Pessoas");
+    const QLineEdit *linha = static_cast<FormDeTeste *>(menu->FormAtivo())->linha;
+    int avisos = 0;
+    menu->LigarAvisos(
+        [&] {
+            ++avisos;
+            Escolher("Movimentos", "Agenda");
+        },
+        0);
+    menu->Sossego = 500;
+    Adiantar("Vila");
+    QMetaObject::invokeMethod(&menu->nTimer, "timeout");
+    EXPECT_EQ(avisos, 0);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return avisos > 0; }));
+    EXPECT_TRUE(linha->hasFocus()) << "the text goes on";
+    QTest::qWait(1200);
+    EXPECT_EQ(avisos, 1);
+}
+
 TEST_F(Menu, AClosedWindowIsOpenedAgainAtOnce)
 {
     Registrar("TnMobDMPESSOA", "Pessoas", "01 Cadastros", "ShortCutStr = \"Ctrl+Shift+P\"");

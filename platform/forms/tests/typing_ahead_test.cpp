@@ -271,6 +271,15 @@ TEST_F(TeclasAdiantadas, AMessageIsClosedOnlyByWhoeverCanHaveSeenIt)
     EXPECT_TRUE(avisar("{Return}")) << "pressed as it opened";
     EXPECT_TRUE(avisar("{Esc}"));
     EXPECT_TRUE(avisar("", true)) << "held down since before it";
+
+    // Nor does a second Enter answer the question that follows a message.
+    const auto teclar = [](int quando, const char *teclas) {
+        QTimer::singleShot(quando, qApp, [teclas] { std::ranges::for_each(TeclasDe(teclas), Pressionar); });
+    };
+    teclar(300, "{Return}{Return}");
+    nShowMessage("Gravado.");
+    teclar(300, "{Esc}");
+    EXPECT_EQ(nMessageDlg("Emitir agora?", mtConfirmation, {"Sim", "Não"}, 0), -1);
 }
 
 TEST_F(TeclasAdiantadas, TheKeysOfADialogThatHasEndedAreThoseOfWhatFollows)

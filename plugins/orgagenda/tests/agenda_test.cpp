@@ -533,6 +533,12 @@ TEST_F(Agenda, AWeeklyVisitIsPlannedMovedConcludedAndRemindedOfByKeys)
     NaJanela([&](QWidget &janela) {
         Tecla(Qt::Key_Space);
         lembrado = janela.findChildren<QLabel *>().last()->text();
+        for (int i = 0; i < 3; ++i) { // the rest of what somebody was typing
+            Tecla(Qt::Key_Tab);
+            Tecla(Qt::Key_Space);
+        }
+        EXPECT_EQ(janela.findChild<QTreeWidget *>()->topLevelItemCount(), 1) << "it concludes nothing";
+        EXPECT_TRUE(janela.isVisible());
         Tecla(Qt::Key_Escape);
     });
     QMetaObject::invokeMethod(&menu.nTimer, "timeout");
