@@ -60,8 +60,11 @@ TnPeriodoDigitado::TnPeriodo PeriodoDoVencimento(const TnDM &modulo, const TFiel
         return {StartOfTheMonth(atual), EndOfTheMonth(atual)};
     const auto *detalhe = dynamic_cast<const TnDMClientDataSet *>(&modulo);
     TDateTime base = UltimaData(campo.DataSet(), &campo);
-    if (!base && detalhe && detalhe->DmMaster())
+    if (!base && detalhe && detalhe->DmMaster()) {
         base = UltimaData(detalhe->DmMaster()->nClientDataSet);
+        if (YearOf(base) != YearOf(Date())) // a row that is added to an old sale
+            base = TDateTime();
+    }
     base = base ? base.Data() : Date();
     return {base, base, true, 2, 6};
 }
