@@ -52,16 +52,21 @@ TDateTime UltimaData(const TnClientDataSet &linha, const TField *antesDe = nullp
     return ultima;
 }
 
-/// A due date is the nearest to the one that stands there, else to its document's date or to today.
+/// A due date is the nearest to the one that stands there. A new one is of its document's year, or of today's: up to two months back and
+/// six ahead also of another one.
 TnPeriodoDigitado::TnPeriodo PeriodoDoVencimento(const TnDM &modulo, const TField &campo)
 {
+    if (const TDateTime atual = campo.AsDateTime())
+        return {StartOfTheMonth(atual), EndOfTheMonth(atual)};
     const auto *detalhe = dynamic_cast<const TnDMClientDataSet *>(&modulo);
-    TDateTime base = campo.IsNull() ? UltimaData(campo.DataSet(), &campo) : campo.AsDateTime();
-    if (!base && detalhe && detalhe->DmMaster())
+    TDateTime base = UltimaData(campo.DataSet(), &campo);
+    if (!base && detalhe && detalhe->DmMaster()) {
         base = UltimaData(detalhe->DmMaster()->nClientDataSet);
-    if (!base)
-        base = Date();
-    return {StartOfTheMonth(base), IncMonth(base, 1)};
+        if (YearOf(base) != YearOf(Date())) // a row that is added to an old sale
+            base = TDateTime();
+    }
+    base = base ? base.Data() : Date();
+    return {base, base, true, 2, 6};
 }
 
 /// A parameter stays in the month that it shows; a blank one belongs to the period that was chosen last.

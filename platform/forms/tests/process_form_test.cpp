@@ -329,6 +329,7 @@ TipoData = "ntdMesAno"
         const char *digitado, *valor;
     } casos[] = {{dezembro, "pVencimento", {}, "10/3", "10/03/2027"}, // near today
                  {janeiro, "pVencimento", {}, "28/12", "28/12/2026"},
+                 {janeiro, "pVencimento", {}, "10/8", "10/08/2027"},
                  {dezembro, "pVencimento", EncodeDate(2028, 5, 10), "15/4", "15/04/2028"},
                  {dezembro, "pVencimento", EncodeDate(2026, 12, 10), "10/1", "10/01/2027"},
                  {dezembro, "pData", dezembro, "4/1", "04/01/2027"},

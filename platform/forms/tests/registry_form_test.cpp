@@ -1386,6 +1386,43 @@ TEST_F(FormCadastro, EnterBehindTheOnlyRowOfAGridStoresIt)
     EXPECT_EQ(respostas.Perguntas, QStringList());
 }
 
+TEST_F(FormCadastro, ADueDateIsOfItsDocumentsYearUnlessThatIsOver)
+{
+    struct TnIncDMNOTA : TnDMClientDataSet {
+        void DepoisConfigurar(TnFormulario &form) override
+        {
+            TnDMClientDataSet::DepoisConfigurar(form);
+            CriarDetalhe("TnIncDMPARCELA", "CODIGO");
+        }
+    };
+    Executar("create table NOTA (CODIGO integer not null primary key, EMISSAO date)");
+    Executar("create table PARCELA (CODIGO integer not null, SEQ integer not null, VENCIMENTO date, primary key (CODIGO, SEQ))");
+    Executar("insert into NOTA values (1, null)");
+    Registrar<TnIncDMNOTA>("TnIncDMNOTA",
+                           "ChavePrimaria = 'CODIGO'\nCommandText = 'select t_t.CODIGO, t_t.EMISSAO from NOTA t_t order by t_t.CODIGO'");
+    Registrar<TnDMClientDataSet>("TnIncDMPARCELA",
+                                 "ChavePrimaria = 'CODIGO;SEQ'\nMasterVerificaSelecao = 'CODIGO'\n"
+                                 "CommandText = 'select t_t.CODIGO, t_t.SEQ, t_t.VENCIMENTO from PARCELA t_t order by t_t.CODIGO'");
+    Abrir("TnIncDMNOTA");
+    TnClientDataSet &parcelas = modulo->GetDetalhes(0)->nClientDataSet;
+    FixarRelogio(EncodeDate(2026, 12, 28));
+    for (const auto &[emissao, digitado, valor] : {std::tuple{EncodeDate(2026, 5, 20), "20/6", "20/06/2026"},
+                                                   {EncodeDate(2026, 12, 20), "10/1", "10/01/2027"},
+                                                   {EncodeDate(2025, 3, 6), "30/12", "30/12/2026"}}) {
+        modulo->Dados().Edit();
+        Campo("EMISSAO") = emissao;
+        modulo->Dados().Post();
+        parcelas.Append();
+        TnFraControle controle(*modulo->GetDetalhes(0), parcelas["VENCIMENTO"], nullptr);
+        controle.SetAsString(digitado);
+        controle.Digitar();
+        EXPECT_TRUE(controle.Confirmar());
+        EXPECT_EQ(parcelas["VENCIMENTO"].AsString(), valor) << digitado;
+        parcelas.Cancel();
+    }
+    FixarRelogio({});
+}
+
 TEST_F(FormCadastro, DetailsThatAColleagueHasJustAddedDontGoUnseen)
 {
     Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA) values (1, 'Ana', '1', 4, 0)");
