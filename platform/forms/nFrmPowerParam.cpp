@@ -227,6 +227,10 @@ void TnFrmPowerParam::Rodar(const std::function<void()> &acao)
         if (mensagens)
             mensagens->ExpandirTudo();
     };
+    std::vector<const TField *> exigidos;
+    for (int i = 0; i < Processo().GetCount(); ++i)
+        if (const TField &campo = Processo().GetParams(i).Campo; campo.Required && !campo.IsNull() && parametros->PegarFraControl(campo))
+            exigidos.push_back(&campo);
     try {
         acao();
     } catch (...) {
@@ -241,6 +245,9 @@ void TnFrmPowerParam::Rodar(const std::function<void()> &acao)
             : grade->DataSet && !grade->DataSet->IsEmpty() ? QString()
                                                            : "Nada foi encontrado." + TemDados("\n\n", pedido);
     MostrarResultado();
+    // It has emptied what must be filled in: the next one is typed as the first was.
+    if (std::ranges::any_of(exigidos, &TField::IsNull))
+        parametros->FocarPrimeiro();
 }
 
 /// All that it could show is rows, and there are none.

@@ -12,6 +12,7 @@
 #include <QLineEdit>
 #include <QMenuBar>
 #include "nSemControles.h"
+#include "nUtilDB.h"
 #include <QTabWidget>
 #include <QToolBar>
 #include <QToolButton>
@@ -473,6 +474,53 @@ Enabled   = false
             QTest::mouseDClick(form->windowHandle(), Qt::LeftButton, {}, botao->mapTo(form.get(), botao->rect().center()));
     QCoreApplication::processEvents();
     EXPECT_EQ(processo->Vezes, 4) << "a double click is one";
+    form.reset();
+}
+
+namespace {
+
+/// What it does can be done once, or again.
+struct TnPatDPBaixar : TnDMPowerParamGrid {
+    void Executar() override
+    {
+        TnDMPowerParamGrid::Executar();
+        nClientDataSet.AppendRecord({Param("pBem").AsInteger()});
+        if (Esvazia)
+            Param("pValor") = Variant();
+    }
+    bool Esvazia = true;
+};
+
+}
+
+TEST_F(FormProcesso, TheNextOneIsTypedAsTheFirstWas)
+{
+    Registrar<TnPatDPBaixar>("TnPatDPBaixar", R"x(
+Caption            = "Baixar"
+NaoGravarIniParams = true
+[Fields.pBem]
+Tipo     = "TnIntegerField"
+Required = true
+[Fields.pValor]
+Tipo     = "TnIntegerField"
+Required = true
+[Grid.BEM]
+Tipo = "TnIntegerField"
+)x");
+    auto processo = CriarDMNovo<TnPatDPBaixar>("TnPatDPBaixar");
+    auto form = Mostrar<TnFrmPowerParam>(*processo);
+    for (const char *bem : {"13", "6"}) {
+        Digitar(bem);
+        Letras("23");
+        Tecla(Qt::Key_F9);
+    }
+    EXPECT_EQ(GetFieldRecordValues(processo->nClientDataSet, "BEM"), (VariantList{13, 6}));
+
+    processo->Esvazia = false;
+    Digitar("7");
+    Letras("23");
+    Tecla(Qt::Key_F9);
+    EXPECT_TRUE(form->Grid(processo->nDBGrid)->hasFocus()) << "nothing is asked for: one looks at the result";
     form.reset();
 }
 
