@@ -267,7 +267,8 @@ void TnFrmVisual::CriarBotoesDoModulo()
                 origem->Execute();
         });
         acao->setIcon(IconeAcao(origem->Image));
-        if (origem->Name == "ActionExecutar")
+        static const QRegularExpression setas("Up|Down|Left|Right"); // what moves or leads on is clicked quickly
+        if (!origem->ShortCut.contains(setas))
             barra->widgetForAction(acao)->installEventFilter(this);
         doModulo << acao;
         origem->AoMudar = [origem, acao] {

@@ -420,8 +420,14 @@ struct TnLocDPVencidos : TnDMPowerParamGrid {
         nClientDataSet.First();
         ++Vezes;
     }
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnDMPowerParamGrid::DepoisConfigurar(form);
+        form.CriarToolButton("Conciliar", "Conciliar", "Ctrl+K", [this] { ++Conciliados; });
+        form.CriarToolButton("Descer", "Descer", "Ctrl+Down", [this] { ++Passos; });
+    }
     double Maior = 1;
-    int Vezes = 0;
+    int Vezes = 0, Conciliados = 0, Passos = 0;
 };
 
 }
@@ -470,10 +476,12 @@ Enabled   = false
     EXPECT_EQ(processo->Vezes, 3);
 
     for (const QToolButton *botao : form->findChildren<QToolButton *>())
-        if (botao->text() == "Executar")
+        if (QStringList{"Executar", "Conciliar", "Descer"}.contains(botao->text()))
             QTest::mouseDClick(form->windowHandle(), Qt::LeftButton, {}, botao->mapTo(form.get(), botao->rect().center()));
     QCoreApplication::processEvents();
     EXPECT_EQ(processo->Vezes, 4) << "a double click is one";
+    EXPECT_EQ(processo->Conciliados, 1);
+    EXPECT_EQ(processo->Passos, 2) << "these are clicked quickly";
     form.reset();
 }
 
