@@ -300,11 +300,12 @@ TnDBGrid::TnDBGrid(QWidget *pai) : QTableView(pai), modelo(new TnModelo(*this)),
     for (const auto sinal : {&QHeaderView::sectionPressed, &QHeaderView::sectionEntered}) // the view would go to the column's first row
         disconnect(titulos, sinal, this, nullptr);
     connect(titulos, &QHeaderView::sectionClicked, this, [this](int coluna) {
+        const bool corrige = state() == EditingState; // it isn't only looked at
         if (!FecharCelula())
             return;
         TField &campo = colunas[coluna];
         if (!PodeOrdenar || !(QGuiApplication::keyboardModifiers() & Qt::ControlModifier) || dados->IndexFieldNames().isEmpty())
-            return Ordenar(campo);
+            return Ordenar(campo, corrige);
         // With Ctrl the column orders the rows that the present order leaves equal.
         Tentar([&] {
             dados->SetIndexFieldNames(dados->IndexFieldNames() + ';' + campo.FieldName + (campo.DataType == ftString ? " CI" : ""));
@@ -613,12 +614,12 @@ void TnDBGrid::MostrarColuna(int coluna, bool sim)
     colunas.Mostrar(coluna, sim);
 }
 
-void TnDBGrid::Ordenar(TField &campo)
+void TnDBGrid::Ordenar(TField &campo, bool corrige)
 {
     if (!PodeOrdenar || !dados->Active())
         return;
     const QString crescente = campo.FieldName + (campo.DataType == ftString ? " CI" : QString());
-    const bool noTopo = LinhaAtual() <= 0; // there the cursor stays; else it stays on its row
+    const bool noTopo = !corrige && !dados->Editando() && LinhaAtual() <= 0; // there the cursor stays; else it stays on its row
     Tentar([&] {
         dados->SetIndexFieldNames(dados->IndexFieldNames() == crescente ? crescente + " DESC" : crescente);
         if (noTopo)

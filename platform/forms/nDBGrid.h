@@ -55,7 +55,7 @@ public:
     /// Takes a cell's editor away without storing or moving on.
     void FecharEditor(QWidget &editor);
     /// Orders the rows by a column, and the other way round when they are ordered by it already.
-    void Ordenar(TField &campo);
+    void Ordenar(TField &campo, bool corrige = false);
 
     // ---- chosen rows
     /// Each row gets a box that Space and clicks tick; the ticks stay while one moves and filters.

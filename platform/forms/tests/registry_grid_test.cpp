@@ -131,6 +131,26 @@ TEST_F(GridCadastro, AClickOnAColumnsHeadKeepsTheRowAndStoresItsOpenCell)
     EXPECT_EQ(grid.currentIndex().row(), modulo->nClientDataSet.RecNo() - 1);
 }
 
+TEST_F(GridCadastro, ACorrectedRowKeepsTheCursorWhereverItsColumnsHeadSendsIt)
+{
+    Registrar<TnDMClientDataSet>("TnMobDMTPIMOVEL", Tipos);
+    for (const char *linha : {"1, 'Casa', 0", "2, 'Flat', 0"})
+        Executar(QString("insert into TPIMOVEL (CODIGOTPIMOVEL, DSTPIMOVEL, TIPOIMOVEL) values (%1)").arg(linha));
+    Abrir("TnMobDMTPIMOVEL");
+    auto &grid = *form->findChild<TnDBGrid *>();
+    const auto clicarNoTitulo = [&] {
+        const QPoint titulo(grid.columnViewportPosition(modulo->nClientDataSet["DSTPIMOVEL"].Index()) + 20, 5);
+        QTest::mouseClick(grid.horizontalHeader()->viewport(), Qt::LeftButton, {}, titulo);
+    };
+    Digitar("Sala"); // the next cell is open now
+    clicarNoTitulo();
+    EXPECT_EQ(modulo->nClientDataSet["DSTPIMOVEL"].AsString(), "Sala") << "what is typed next is still this row's";
+    EXPECT_EQ(grid.currentIndex().row(), 1);
+    modulo->nClientDataSet.First();
+    clicarNoTitulo();
+    EXPECT_EQ(grid.currentIndex().row(), 0) << "who only looks stays at the top";
+}
+
 TEST_F(GridCadastro, WhatIsPastedOntoACellTakesItsPlace)
 {
     Registrar<TnDMClientDataSet>("TnMobDMTPIMOVEL", Tipos);
