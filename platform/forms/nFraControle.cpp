@@ -69,11 +69,25 @@ TnPeriodoDigitado::TnPeriodo PeriodoDoVencimento(const TnDM &modulo, const TFiel
     return {base, base, true, 2, 6};
 }
 
+/// A new row of a detail proposes a day of its master's, which may be years old.
+bool PropostaDoMestre(const TnDM &modulo, const TField &campo)
+{
+    const auto *detalhe = dynamic_cast<const TnDMClientDataSet *>(&modulo);
+    if (!detalhe || !detalhe->DmMaster() || campo.DataSet().State() != dsInsert)
+        return false;
+    const TnClientDataSet &mestre = detalhe->DmMaster()->nClientDataSet;
+    for (int i = 0; i < mestre.FieldCount(); ++i)
+        if (mestre.Fields(i).DataType == campo.DataType && mestre.Fields(i).AsVariant() == campo.AsVariant())
+            return true;
+    return false;
+}
+
 /// A parameter stays in the month that it shows; a blank one belongs to the period that was chosen last.
 TnPeriodoDigitado::TnPeriodo PeriodoDe(const TnDM &modulo, const TField &campo)
 {
     static const QRegularExpression vencimentos("VENC|REPASSE|PREVISAO", QRegularExpression::CaseInsensitiveOption),
-        comecos("PAGAMENTO|REFERENCIA|RESCISAO|VIGINI\\b|INICIO\\b", QRegularExpression::CaseInsensitiveOption);
+        pagamentos("PAGAMENTO|REFERENCIA|RESCISAO", QRegularExpression::CaseInsensitiveOption),
+        comecos("VIGINI\\b|INICIO\\b|Início$", QRegularExpression::CaseInsensitiveOption);
     const bool parametro = !dynamic_cast<const TnDMClientDataSet *>(&modulo),
                data = campo.DataType == ftDate || campo.DataType == ftTimeStamp;
     const QString nomes = campo.FieldName + u' ' + campo.Caption();
@@ -90,8 +104,8 @@ TnPeriodoDigitado::TnPeriodo PeriodoDe(const TnDM &modulo, const TField &campo)
     if (!parametro && comeco > IncMonth(Date(), -2))
         return {comeco}; // an end isn't before its beginning
     periodo.MesesAtras = inicio || (parametro && campo.FieldName.contains("Inicial", Qt::CaseInsensitive)) ? 0 : 2;
-    periodo.MesesAdiante = nomes.contains(comecos) ? 1 : 0; // they are also entered shortly before
-    if (atual && (parametro || periodo.MesesAdiante)) {
+    periodo.MesesAdiante = nomes.contains(comecos) ? 2 : nomes.contains(pagamentos) ? 1 : 0; // they are also entered shortly before
+    if (atual && (parametro || (periodo.MesesAdiante && !PropostaDoMestre(modulo, campo)))) {
         periodo.De = StartOfTheMonth(atual);
         periodo.Ate = EndOfTheMonth(atual);
         return periodo;

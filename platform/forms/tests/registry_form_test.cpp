@@ -1396,30 +1396,43 @@ TEST_F(FormCadastro, ADueDateIsOfItsDocumentsYearUnlessThatIsOver)
         }
     };
     Executar("create table NOTA (CODIGO integer not null primary key, EMISSAO date)");
-    Executar("create table PARCELA (CODIGO integer not null, SEQ integer not null, VENCIMENTO date, primary key (CODIGO, SEQ))");
+    Executar(
+        "create table PARCELA (CODIGO integer not null, SEQ integer not null, VENCIMENTO date, DATAINICIAL date, DTVIGINI date, primary key (CODIGO, SEQ))");
     Executar("insert into NOTA values (1, null)");
     Registrar<TnIncDMNOTA>("TnIncDMNOTA",
                            "ChavePrimaria = 'CODIGO'\nCommandText = 'select t_t.CODIGO, t_t.EMISSAO from NOTA t_t order by t_t.CODIGO'");
-    Registrar<TnDMClientDataSet>("TnIncDMPARCELA",
-                                 "ChavePrimaria = 'CODIGO;SEQ'\nMasterVerificaSelecao = 'CODIGO'\n"
-                                 "CommandText = 'select t_t.CODIGO, t_t.SEQ, t_t.VENCIMENTO from PARCELA t_t order by t_t.CODIGO'");
+    Registrar<TnDMClientDataSet>(
+        "TnIncDMPARCELA",
+        "ChavePrimaria = 'CODIGO;SEQ'\nMasterVerificaSelecao = 'CODIGO'\n"
+        "CommandText = 'select t_t.CODIGO, t_t.SEQ, t_t.VENCIMENTO, t_t.DATAINICIAL, t_t.DTVIGINI from PARCELA t_t order by t_t.CODIGO'\n"
+        "[Fields.DATAINICIAL]\nDisplayLabel = 'Início'");
     Abrir("TnIncDMNOTA");
     TnClientDataSet &parcelas = modulo->GetDetalhes(0)->nClientDataSet;
     FixarRelogio(EncodeDate(2026, 12, 28));
+    const auto digitar = [&](const char *coluna, const TDateTime &mostrada, const char *texto) {
+        parcelas.Append();
+        parcelas[coluna] = mostrada ? Variant(mostrada) : Variant();
+        TnFraControle controle(*modulo->GetDetalhes(0), parcelas[coluna], nullptr);
+        controle.SetAsString(texto);
+        controle.Digitar();
+        EXPECT_TRUE(controle.Confirmar());
+        const QString valor = parcelas[coluna].AsString();
+        parcelas.Cancel();
+        return valor;
+    };
     for (const auto &[emissao, digitado, valor] : {std::tuple{EncodeDate(2026, 5, 20), "20/6", "20/06/2026"},
                                                    {EncodeDate(2026, 12, 20), "10/1", "10/01/2027"},
                                                    {EncodeDate(2025, 3, 6), "30/12", "30/12/2026"}}) {
         modulo->Dados().Edit();
         Campo("EMISSAO") = emissao;
         modulo->Dados().Post();
-        parcelas.Append();
-        TnFraControle controle(*modulo->GetDetalhes(0), parcelas["VENCIMENTO"], nullptr);
-        controle.SetAsString(digitado);
-        controle.Digitar();
-        EXPECT_TRUE(controle.Confirmar());
-        EXPECT_EQ(parcelas["VENCIMENTO"].AsString(), valor) << digitado;
-        parcelas.Cancel();
+        EXPECT_EQ(digitar("VENCIMENTO", {}, digitado), valor);
     }
+    // The master's day, which a beginning proposes, may be years old; one that was typed is corrected.
+    EXPECT_EQ(digitar("DATAINICIAL", Campo("EMISSAO").AsDateTime(), "1/1"), "01/01/2027");
+    EXPECT_EQ(digitar("DATAINICIAL", EncodeDate(2025, 1, 14), "15/1"), "15/01/2025");
+    EXPECT_EQ(digitar("DTVIGINI", {}, "1/2"), "01/02/2027") << "a lease is typed two months ahead";
+    EXPECT_EQ(digitar("DTVIGINI", {}, "1/3"), "01/03/2026");
     FixarRelogio({});
 }
 
