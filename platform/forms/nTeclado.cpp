@@ -503,12 +503,16 @@ TnTeclado::TnDestino TnTeclado::Responder(const IPergunta &pergunta, const QKeyE
         return outra.Evento->type() == QEvent::KeyPress && !SoMudaOutra(*outra.Evento);
     });
     QAbstractButton *botao = pergunta.Botao(tecla);
-    const bool palavra = botao ? depois != fila.end() && SegueNaPalavra(tecla, *depois->Evento) : EhTexto(tecla);
+    QWidget *janela = QApplication::activeModalWidget();
+    // Where a text was typed, a letter and the next key may still be the next fields', also behind a look at the paper.
+    const bool palavra = !botao
+        ? EhTexto(tecla)
+        : depois != fila.end() && (SegueNaPalavra(tecla, *depois->Evento) || (janela == comTexto && EhTexto(tecla)));
     const ulong desdeTexto = texto ? tecla.timestamp() - texto : Pausa;
     if (palavra || desdeTexto < Pausa) {
         if (palavra) {
-            texto = qMax(texto, tecla.timestamp()); // a composed letter has an earlier one
-            QWidget *janela = QApplication::activeModalWidget();
+            comTexto = janela;
+            texto = qMax(texto, tecla.timestamp());                                   // a composed letter has an earlier one
             if (auto *marcado = qobject_cast<QPushButton *>(janela->focusWidget())) { // a later Enter may not have seen it either
                 marcado->setDefault(false);
                 janela->setFocus();

@@ -98,6 +98,7 @@ private:
     ulong pressionada = 0;                    ///< when the last key was pressed
     ulong solta = 0;                          ///< … and released: one that is held down is pressed again at the same time
     ulong texto = 0;                          ///< when somebody last typed a text into a question
+    QPointer<QWidget> comTexto;               ///< the question that it was typed into
     int voltas = 0;                           ///< for which a letter has waited for the next one
     int relogio = 0;
     TnClique clique;            ///< the last one

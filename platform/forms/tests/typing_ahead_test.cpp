@@ -199,14 +199,17 @@ TEST_F(TeclasAdiantadas, ALetterAnswersAQuestionButATextDoesnt)
             pessoa.stop();
             hora += 5000;
             for (const QString &tecla : TeclasDe(texto))
-                PressionarAs(hora += passo, tecla);
+                if (tecla == "|")
+                    hora += 2000;
+                else
+                    PressionarAs(hora += passo, tecla);
         });
         pessoa.start(botoes.size() > 1 ? 20 : 300); // she looks at what only tells her something
         return nMessageDlg("Deseja gravar as alterações?", mtConfirmation, botoes, int(botoes.size()) - 1);
     };
     struct {
-        const char *Teclas;
-        ulong Passo; ///< milliseconds from one key to the next
+        const char *Teclas; ///< "|" is a pause
+        ulong Passo;        ///< milliseconds from one key to the next
         int Resposta;
         const char *Depois; ///< what the form gets
     } const casos[] = {
@@ -220,6 +223,8 @@ TEST_F(TeclasAdiantadas, ALetterAnswersAQuestionButATextDoesnt)
         {"{Tab} ", 100, 0, ""},
         {"ab{Return}{Return}{Return}{Return}{Return}{Tab}{Return}", 300, 0, ""}, // Enter needs a button that somebody has chosen
         {"sCarlos", 100, 0, "Carlos"},                                           // a practised person doesn't wait for the next record
+        {"Carlos Silva{Tab}{Tab}|c{Tab}111{Tab}{Esc}", 100, -1, ""},             // somebody who looks at the paper
+        {"Carlos|n", 100, 1, ""},                                                // … and who has seen the question now
         {"n3{Return}", 100, 1, "3"},
     };
     for (const auto &caso : casos) {
