@@ -4,6 +4,7 @@
 #include "nEstilo.h"
 #include "nExcecoes.h"
 #include "nImagem.h"
+#include "nTextoQueCola.h"
 #include "nUtilArquivo.h"
 #include <QApplication>
 #include <QBuffer>
@@ -26,7 +27,7 @@ int AlturaDeLinhas(const QWidget &controle, int linhas) { return controle.fontMe
 
 class TnEditorMemo : public TnEditor {
 public:
-    explicit TnEditorMemo(TnFraControle &dono) : TnEditor(dono), edit(new QPlainTextEdit(&dono))
+    explicit TnEditorMemo(TnFraControle &dono) : TnEditor(dono), edit(new TnTextoQueCola<QPlainTextEdit>(&dono))
     {
         dono.layout()->addWidget(edit);
         edit->setTabChangesFocus(true);
@@ -101,7 +102,7 @@ private:
 
 class TnEditorRico final : public TnEditor {
 public:
-    explicit TnEditorRico(TnFraControle &dono) : TnEditor(dono), edit(new QTextEdit(&dono)), botoes(new QWidget(&dono))
+    explicit TnEditorRico(TnFraControle &dono) : TnEditor(dono), edit(new TnTextoQueCola<QTextEdit>(&dono)), botoes(new QWidget(&dono))
     {
         auto *coluna = new QVBoxLayout;
         coluna->setSpacing(2);

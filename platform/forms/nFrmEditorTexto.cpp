@@ -2,6 +2,7 @@
 #include "nArquivoInteiro.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
+#include "nTextoQueCola.h"
 #include <QFile>
 #include <QFontDatabase>
 #include <QHBoxLayout>
@@ -15,7 +16,7 @@ const QString Filtro = "Todos (*.*);;Arquivo Texto (*.txt)";
 
 TnFrmEditorTexto::TnFrmEditorTexto(QWidget *pai) : TnFrmDlg("Editor de Texto", pai)
 {
-    SynEditTexto = new QPlainTextEdit;
+    SynEditTexto = new TnTextoQueCola<QPlainTextEdit>;
     QFont fonte = QFontDatabase::systemFont(QFontDatabase::FixedFont);
     fonte.setPixelSize(13);
     SynEditTexto->setFont(fonte);

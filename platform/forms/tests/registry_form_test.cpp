@@ -11,6 +11,8 @@
 #include "nTeclasAdiantadas.h"
 #include "nUsuarioLimitado.h"
 #include "nUtilDB.h"
+#include <QClipboard>
+#include <QMimeData>
 #include <QAbstractScrollArea>
 #include <QBuffer>
 #include <QContextMenuEvent>
@@ -1566,6 +1568,24 @@ TEST_F(FormCadastro, AFileOfAnOlderProgramKeepsItsAccents)
     QTest::keyClick(controle.focusProxy(), Qt::Key_F4);
     EXPECT_EQ(Campo("CEP").AsString(), "a.txt");
     EXPECT_EQ(Campo("OBS").AsString(), "São João");
+}
+
+TEST_F(FormCadastro, WhereNothingWasCopiedNothingIsPasted)
+{
+    Abrir("TnMobDMFICHA");
+    for (const auto tipo : {ntcMemo, ntcDBRichEditEditor}) {
+        Campo("OBS").Definicao = {.TipoControle = tipo};
+        TnFraControle controle(*modulo, Campo("OBS"));
+        for (const bool vazia : {true, false}) {
+            auto *copiado = new QMimeData;
+            if (!vazia)
+                copiado->setText("Ana");
+            QGuiApplication::clipboard()->setMimeData(copiado);
+            QTest::keyClick(controle.focusProxy(), Qt::Key_V, Qt::ControlModifier);
+            EXPECT_EQ(controle.GetAsString().contains("Ana"), !vazia);
+        }
+        controle.Desistir();
+    }
 }
 
 TEST_F(FormCadastro, RulesFollowTheTypingAndShowTotals)

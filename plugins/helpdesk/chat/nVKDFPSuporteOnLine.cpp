@@ -4,6 +4,7 @@
 #include "nFrmOferecido.h"
 #include "nPainelCampos.h"
 #include "nPrograma.h"
+#include "nTextoQueCola.h"
 #include "nUtilArquivo.h"
 #include "nVKDDPSuporteOnLine_U.h"
 #include <QApplication>
@@ -230,7 +231,7 @@ private:
     TnVKDDPSuporteOnLine &chat;
     TnPainelCampos *parametros = nullptr;
     QTextBrowser *historico = new QTextBrowser;
-    QTextEdit *mensagem = new QTextEdit;
+    QTextEdit *mensagem = new TnTextoQueCola<QTextEdit>;
     QStringList links;
 };
 const TnFrmOferecido<TnVKDFPSuporteOnLine> oferta("TnVKDFPSuporteOnLine");
