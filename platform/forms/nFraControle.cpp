@@ -99,11 +99,13 @@ TnPeriodoDigitado::TnPeriodo PeriodoDe(const TnDM &modulo, const TField &campo)
         return periodo;
     const TField *inicio = InicioDoPeriodo(campo);
     const TDateTime comeco = inicio ? inicio->AsDateTime() : TDateTime(), atual = campo.AsDateTime();
-    if (comeco && dynamic_cast<const TnDMSelecao *>(&modulo))
+    if (comeco && (dynamic_cast<const TnDMSelecao *>(&modulo) || (parametro && atual && atual < comeco)))
         return {comeco, IncMonth(comeco, 3), true}; // "28" behind "1/2" ends February, whatever was there
     if (!parametro && comeco > IncMonth(Date(), -2))
         return {comeco}; // an end isn't before its beginning
-    periodo.MesesAtras = inicio || (parametro && campo.FieldName.contains("Inicial", Qt::CaseInsensitive)) ? 0 : 2;
+    // Until then people may post: in January mostly last December.
+    const bool fecha = !parametro && campo.FieldName.endsWith("LCTOUSU", Qt::CaseInsensitive);
+    periodo.MesesAtras = (inicio && !fecha) || (parametro && campo.FieldName.contains("Inicial", Qt::CaseInsensitive)) ? 0 : 2;
     periodo.MesesAdiante = nomes.contains(comecos) ? 2 : nomes.contains(pagamentos) ? 1 : 0; // they are also entered shortly before
     if (atual && (parametro || (periodo.MesesAdiante && !PropostaDoMestre(modulo, campo)))) {
         periodo.De = StartOfTheMonth(atual);

@@ -345,6 +345,8 @@ TipoData = "ntdMesAno"
                  {janeiro, "pDataInicial", janeiro, "1/1", "01/01/2027"},
                  {janeiro, "pDataFinal", {}, "31/12", "31/12/2027"},
                  {janeiro, "pDataFinal", EncodeDate(2027, 1, 31), "31/12", "31/12/2027"},
+                 {janeiro, "pDataInicial", EncodeDate(2025, 1, 1), "1/3", "01/03/2025"},
+                 {janeiro, "pDataFinal", EncodeDate(2025, 1, 31), "31", "31/03/2025"}, // not before its beginning
                  {dezembro, "pReferencia", {}, "1", "01/01/2027"},
                  {dezembro, "pReferencia", {}, "6", "01/06/2026"},
                  {dezembro, "pReferencia", {}, "11", "01/11/2026"}};

@@ -1398,16 +1398,16 @@ TEST_F(FormCadastro, ADueDateIsOfItsDocumentsYearUnlessThatIsOver)
         }
     };
     Executar("create table NOTA (CODIGO integer not null primary key, EMISSAO date)");
-    Executar(
-        "create table PARCELA (CODIGO integer not null, SEQ integer not null, VENCIMENTO date, DATAINICIAL date, DTVIGINI date, primary key (CODIGO, SEQ))");
+    Executar("create table PARCELA (CODIGO integer not null, SEQ integer not null, VENCIMENTO date, DATAINICIAL date, DTVIGINI date, "
+             "DATAINICIALLCTOUSU date, DATAFINALLCTOUSU date, primary key (CODIGO, SEQ))");
     Executar("insert into NOTA values (1, null)");
     Registrar<TnIncDMNOTA>("TnIncDMNOTA",
                            "ChavePrimaria = 'CODIGO'\nCommandText = 'select t_t.CODIGO, t_t.EMISSAO from NOTA t_t order by t_t.CODIGO'");
-    Registrar<TnDMClientDataSet>(
-        "TnIncDMPARCELA",
-        "ChavePrimaria = 'CODIGO;SEQ'\nMasterVerificaSelecao = 'CODIGO'\n"
-        "CommandText = 'select t_t.CODIGO, t_t.SEQ, t_t.VENCIMENTO, t_t.DATAINICIAL, t_t.DTVIGINI from PARCELA t_t order by t_t.CODIGO'\n"
-        "[Fields.DATAINICIAL]\nDisplayLabel = 'Início'");
+    Registrar<TnDMClientDataSet>("TnIncDMPARCELA",
+                                 "ChavePrimaria = 'CODIGO;SEQ'\nMasterVerificaSelecao = 'CODIGO'\n"
+                                 "CommandText = 'select t_t.CODIGO, t_t.SEQ, t_t.VENCIMENTO, t_t.DATAINICIAL, t_t.DTVIGINI, "
+                                 "t_t.DATAINICIALLCTOUSU, t_t.DATAFINALLCTOUSU from PARCELA t_t order by t_t.CODIGO'\n"
+                                 "[Fields.DATAINICIAL]\nDisplayLabel = 'Início'");
     Abrir("TnIncDMNOTA");
     TnClientDataSet &parcelas = modulo->GetDetalhes(0)->nClientDataSet;
     FixarRelogio(EncodeDate(2026, 12, 28));
@@ -1435,6 +1435,9 @@ TEST_F(FormCadastro, ADueDateIsOfItsDocumentsYearUnlessThatIsOver)
     EXPECT_EQ(digitar("DATAINICIAL", EncodeDate(2025, 1, 14), "15/1"), "15/01/2025");
     EXPECT_EQ(digitar("DTVIGINI", {}, "1/2"), "01/02/2027") << "a lease is typed two months ahead";
     EXPECT_EQ(digitar("DTVIGINI", {}, "1/3"), "01/03/2026");
+    FixarRelogio(EncodeDate(2027, 1, 12));
+    EXPECT_EQ(digitar("DATAFINALLCTOUSU", EncodeDate(2026, 11, 30), "31/12"), "31/12/2026") << "the month that is closed";
+    EXPECT_EQ(digitar("DATAFINALLCTOUSU", EncodeDate(2026, 12, 31), "31/1"), "31/01/2027");
     FixarRelogio({});
 }
 
