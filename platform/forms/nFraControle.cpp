@@ -86,8 +86,8 @@ bool PropostaDoMestre(const TnDM &modulo, const TField &campo)
 TnPeriodoDigitado::TnPeriodo PeriodoDe(const TnDM &modulo, const TField &campo)
 {
     static const QRegularExpression vencimentos("VENC|REPASSE|PREVISAO", QRegularExpression::CaseInsensitiveOption),
-        pagamentos("PAGAMENTO|REFERENCIA|RESCISAO", QRegularExpression::CaseInsensitiveOption),
-        comecos("VIGINI\\b|INICIO\\b|Início$", QRegularExpression::CaseInsensitiveOption);
+        pagamentos("PAGAMENTO|REFERENCIA", QRegularExpression::CaseInsensitiveOption),
+        comecos("RESCISAO|VIGINI\\b|INICIO\\b|Início$", QRegularExpression::CaseInsensitiveOption);
     const bool parametro = !dynamic_cast<const TnDMClientDataSet *>(&modulo),
                data = campo.DataType == ftDate || campo.DataType == ftTimeStamp;
     const QString nomes = campo.FieldName + u' ' + campo.Caption();
