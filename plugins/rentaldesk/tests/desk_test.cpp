@@ -1,4 +1,5 @@
 #include "../../../realtybase/rentals/tests/nLocacaoDeTeste.h"
+#include "nCampoNaTela.h"
 #include "nDesenhoPagina.h"
 #include "nDMClientDataSet.h"
 #include "nDMPowerParamGrid.h"
@@ -268,6 +269,17 @@ TEST_F(Balcao, MarksAreNotLostWithoutAWord)
     EXPECT_EQ(Grade(baixar, "GRAVAR"), "1");
     EXPECT_EQ(baixar.Param("pData").AsDate(), Dia(10, 3));
     EXPECT_TRUE(respostas->Fila.empty());
+
+    // Nor is anything paid on the day that was just corrected, or on the one before.
+    baixar.EdFocusedField("pData");
+    respostas->Fila = {"Não"};
+    Teclar("11/03/2025");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_TRUE(respostas->Fila.empty());
+    EXPECT_EQ(Valor("select count(*) from TITULOSBAIXA"), 0);
+    EXPECT_EQ(Grade(baixar, "GRAVAR"), "1");
+    EXPECT_EQ(CampoComFoco(), &baixar.Param("pData").Campo);
+
     respostas->Fila = {"Sim"};
     baixar.Param("pData") = Dia(11, 3);
     EXPECT_TRUE(baixar.nClientDataSet.IsEmpty());
