@@ -960,8 +960,12 @@ TEST_F(FiscalDesk, APaymentSettlesItsShareOfTheWithheldTax)
     }
     auto &pagar = dynamic_cast<TnDMPowerParam &>(ExigirDM("TnFisDPPagarDuplicataSai"));
     const auto form = Mostrar<TnFrmVisual>(pagar);
-    for (const char *texto : {"501", "01", "10/04/2024", "492,50"})
+    for (const char *texto : {"501", "01", "10/04/2023", "492,50"})
         Digitar(texto);
+    respostas.Fila = {"Não"};
+    EXPECT_THROW(pagar.Executar(), EAbort) << "before the sale";
+    EXPECT_EQ(Valor("select count(*) from DUPLICATASAIPGTO"), 0);
+    pagar.Param("pDataPagamento") = EncodeDate(2024, 4, 10);
     for (const char *situacao : {"2", "3"}) {
         pagar.Executar();
         EXPECT_EQ(Valor("select SITUACAOIRRF from LCTOFISSAIRETIDO"), situacao);
