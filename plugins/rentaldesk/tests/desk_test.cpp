@@ -740,6 +740,22 @@ TEST_F(Balcao, ANewPeriodIsComparedWithAllThatItMeets)
                          "cobrados. Corrija uma delas."));
 }
 
+TEST_F(Balcao, AReadjustmentWithoutItsYearFollowsTheRentBeforeIt)
+{
+    Alugar(1, 1000);
+    const int ano = YearOf(Date());
+    TnDMClientDataSet &vigencias = *Mostrar("TnLocDMCONTRATO").GetDetalhes(0);
+    for (const auto &[desde, esperado] : {std::pair{Dia(1, 1, ano + 1), Dia(1, 7, ano + 1)},
+                                          {Dia(1, 7, ano), Dia(1, 7, ano + 1)},
+                                          {Dia(1, 7, ano - 3), Dia(1, 7, ano)}}) { // readjusted late
+        Executar("update CONTRATOLOCACAO set DTVIGINI = ?", {desde});
+        vigencias.nClientDataSet.Append();
+        vigencias.Campo("DTVIGINI").SetText("1/7");
+        EXPECT_EQ(vigencias.Campo("DTVIGINI").AsDateTime(), esperado);
+        vigencias.nClientDataSet.Cancel();
+    }
+}
+
 TEST_F(Balcao, AReadjustedRentTakesThePlaceOfTheOldOne)
 {
     Alugar(1, 1000);
