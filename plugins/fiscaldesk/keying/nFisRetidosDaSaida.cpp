@@ -37,14 +37,14 @@ std::map<QString, double> PelasLinhas(int64_t empresa, int64_t estab, int64_t sa
 
 QString TextoBaseMaior(int64_t empresa, int64_t saida)
 {
+    QStringList bases;
+    for (const QString imposto : Impostos)
+        bases << QString("iif(VALOR%1 > 0, coalesce(BASECALCULO%1, 0), 0)").arg(imposto);
+    const double base = PegarValorCampo("LCTOFISSAIRETIDO", "max(maxvalue(" + bases.join(", ") + "))", DaSaida, {empresa, saida}).AsFloat();
+    if (base == 0)
+        return {};
     const double total = PegarValorCampo("LCTOFISSAI", "VALORCONTABIL", DaSaida, {empresa, saida}).AsFloat(),
                  soma = PegarValorCampo("LCTOFISSAICFOP", "sum(VALORCONTABILIMPOSTO)", DaSaida, {empresa, saida}).AsFloat();
-    double base = 0;
-    for (const QString imposto : Impostos)
-        base = std::max(base,
-                        PegarValorCampo("LCTOFISSAIRETIDO", "BASECALCULO" + imposto, QString(DaSaida) + " and VALOR" + imposto + " > 0",
-                                        {empresa, saida})
-                            .AsFloat());
     return RoundValor(soma - total) != 0 || RoundValor(base - total) <= 0
         ? QString()
         : QString("Os impostos retidos têm a base de %1, e a saída é de %2.").arg(Dinheiro(base), Dinheiro(total));
