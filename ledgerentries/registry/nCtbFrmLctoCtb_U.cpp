@@ -129,6 +129,8 @@ private:
         FraDifSaldo->ExibirUltimosLancamentos = !EhHttp() && cadastro.ExibirUltimosLancamentos();
         FraDifSaldo->LctoProg = !EhHttp() && cadastro.UsaProgramados();
         FraDifSaldo->Mostrar();
+        if (!Dados().Editando() && FraDifSaldo->isAncestorOf(window()->focusWidget()))
+            FocarInicio(); // read anew, the list stands on a row that nobody has chosen
     }
 
     TnCtbDMLctoCtb &cadastro;

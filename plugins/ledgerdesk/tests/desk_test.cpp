@@ -402,6 +402,15 @@ TEST_F(Desk, ARowThatIsClickedOnceIsNotTakenForTheFormsEntry)
     EXPECT_EQ(noForm(), outro);
     EXPECT_EQ(lancamentos.nClientDataSet.State(), dsEdit);
     EXPECT_EQ(marcado(), outro);
+
+    // Behind a store the list is read anew, and nothing is chosen there.
+    valor();
+    Digitar("170", Qt::Key_Tab);
+    clicar(1);
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Valor("select VALORLCTOCTB from LCTOCTB where CHAVELCTOCTB = ?", {outro}), 170);
+    Tecla(Qt::Key_F2);
+    EXPECT_EQ(noForm(), outro);
     Tecla(Qt::Key_Escape);
     clicar(1);
     respostas->Perguntas.clear();
