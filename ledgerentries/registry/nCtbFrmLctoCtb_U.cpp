@@ -8,6 +8,7 @@
 #include "nMontarHist.h"
 #include "nPrograma.h"
 #include "nUtil.h"
+#include <QApplication>
 #include <QBoxLayout>
 #include <QLabel>
 #include <QLineEdit>
@@ -58,11 +59,22 @@ public:
                            .Continuar = [this] { QTimer::singleShot(0, this, [this] { Continuar(); }); }};
         Mostrar();
         MostrarListas();
+        connect(qApp, &QApplication::focusChanged, this, [this](const QWidget *, const QWidget *agora) {
+            if (AreaDeTeclas()->isAncestorOf(agora))
+                FraDifSaldo->MarcarLancamento();
+        });
     }
     ~TnCtbFrmLctoCtb() override
     {
+        disconnect(qApp, nullptr, this, nullptr); // the focus still moves while the lists go
         cadastro.Janela = {};
         delete FraDifSaldo;
+    }
+
+protected:
+    bool TrazerEscolhido() override
+    {
+        return !FraDifSaldo->Escolher() || Dados()["CHAVELCTOCTB"].AsInteger() == FraDifSaldo->ChaveLctoCtb();
     }
 
 private:
@@ -102,6 +114,7 @@ private:
         Pintar(lcto.CONTACTBDEB.Field(), conciliadas.value(lcto.LCTOCONCILDEB.AsString(), palette().text().color()));
         Pintar(lcto.CONTACTBCRED.Field(), conciliadas.value(lcto.LCTOCONCILCRED.AsString(), palette().text().color()));
         Pintar(lcto.TRANSCTB.Field(), Qt::darkRed);
+        FraDifSaldo->MarcarLancamento();
     }
 
     void MostrarListas()
@@ -116,6 +129,8 @@ private:
         FraDifSaldo->ExibirUltimosLancamentos = !EhHttp() && cadastro.ExibirUltimosLancamentos();
         FraDifSaldo->LctoProg = !EhHttp() && cadastro.UsaProgramados();
         FraDifSaldo->Mostrar();
+        if (!Dados().Editando() && FraDifSaldo->isAncestorOf(window()->focusWidget()))
+            FocarInicio(); // read anew, the list stands on a row that nobody has chosen
     }
 
     TnCtbDMLctoCtb &cadastro;

@@ -132,11 +132,12 @@ public:
     void paint(QPainter *pintor, const QStyleOptionViewItem &opcao, const QModelIndex &celula) const override
     {
         const TnAspecto aspecto = AspectoDe(celula);
-        const bool atual = celula.row() == grid.currentIndex().row(), primeira = grid.colunas.Vizinha(celula.column(), -1) < 0;
         const QWidget *foco = QApplication::focusWidget(); // a search box beside the grid works on its rows too
         const bool comFoco = foco && grid.parentWidget() && grid.parentWidget()->isAncestorOf(foco);
+        const bool atual = celula.row() == grid.currentIndex().row() && (comFoco || grid.MarcarSemTeclas),
+                   primeira = grid.colunas.Vizinha(celula.column(), -1) < 0;
         QRect onde = opcao.rect;
-        pintor->fillRect(onde, Fundo(celula.row(), aspecto.Celula, comFoco));
+        pintor->fillRect(onde, Fundo(celula.row(), aspecto.Celula, atual, comFoco));
         if (atual && primeira)
             pintor->fillRect(QRect(onde.topLeft(), QSize(3, onde.height())), comFoco ? Estilo::Destaque : Estilo::TextoFraco);
         if (primeira && grid.caixas)
@@ -223,9 +224,8 @@ private:
         return aspecto;
     }
 
-    QColor Fundo(int linha, const TnEstiloCelula &estilo, bool comFoco) const
+    QColor Fundo(int linha, const TnEstiloCelula &estilo, bool atual, bool comFoco) const
     {
-        const bool atual = linha == grid.currentIndex().row();
         return atual && comFoco              ? Estilo::LinhaAtual
             : atual || grid.Escolhida(linha) ? Estilo::LinhaEscolhida
             : estilo.Fundo >= 0              ? CorDoNumero(estilo.Fundo)

@@ -32,6 +32,7 @@ public:
     TnInativo Inativo;
     QString TextoVazio; ///< in the place of the rows, while there are none
     bool PodeOrdenar = true;
+    bool MarcarSemTeclas = true; ///< the current row stands out while the keys are elsewhere, too
     /// The first click changes a tick wherever in its cell, also in another row: leaving a row here stores nothing. Else it takes the box.
     bool UmClique = false;
     TnEditoresGrid Editores;

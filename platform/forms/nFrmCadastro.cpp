@@ -162,6 +162,8 @@ void TnFrmCadastro::CriarBotoes()
     };
     criar(nActFInserir, "Novo", "Incluir um registro", "Ctrl+N", "novo", [this] { Inserir(); });
     criar(nActFAlterar, "Alterar", "Alterar o registro", "F2", "alterar", [this] {
+        if (!TrazerEscolhido())
+            return;
         Dados().Edit();
         FocarInicio();
     });
@@ -551,6 +553,8 @@ void TnFrmCadastro::Excluir()
         Cancelar();
         return;
     }
+    if (!TrazerEscolhido())
+        return;
     if (ConfirmaExclusao(Cadastro()) && nMessageDlg(PerguntaDaExclusao(), mtConfirmation, {"Sim", "Não"}, 1) != 0)
         return;
     Desistir();

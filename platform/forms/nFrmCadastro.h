@@ -45,6 +45,9 @@ protected:
     bool Alterada() const;
     /// The same for moving within the form.
     virtual bool LargarLinha() { return SairDoRegistro(); }
+    /// "Alterar" and "Excluir" are for the row that the person has chosen last, which the heir may have to bring first. False when it
+    /// can't.
+    virtual bool TrazerEscolhido() { return true; }
     /// The keys that move between rows are the heir's own.
     virtual bool MoveSozinho() const { return false; }
     /// Whether this is a page of one row: its key is the master's.

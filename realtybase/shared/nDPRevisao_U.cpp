@@ -1,4 +1,5 @@
 #include "nDPRevisao_U.h"
+#include "nCampoNaTela.h"
 #include "nConfirma.h"
 #include "nFuncoesConfigurador.h"
 #include "nParametrosDescritos.h"
@@ -42,12 +43,15 @@ void TnDPRevisao::npqPowerParamParamChange(TnpqParamItem param)
     const bool temListado = listado != listados.end();
     if (voltando || (temListado && listado->second == param.Campo.AsVariant())) // the rows still belong to it
         return;
+    const bool digitado = CampoComFoco() == &param.Campo; // the question takes the keys away
     if (temListado && Form() && !Executando() && !SeguindoDia() && param.Campo.Definicao.Visible && !PerguntaAoListar().isEmpty()
         && !ConfirmaSemVolta(QString("Com outro valor em \"%1\", as linhas têm de ser listadas de novo, e o que foi marcado ou digitado "
                                      "nelas se perde. Mudar mesmo assim?")
                                  .arg(param.Campo.Caption()))) {
         const QScopedValueRollback agora(voltando, true);
         param = listado->second;
+        if (digitado)
+            Abort(); // whoever stores from within the field goes on there, and nothing is stored yet
         return;
     }
     Descartar();

@@ -3,8 +3,11 @@
 #include "nDateUtil.h"
 #include "nNumerosLctoCtb.h"
 #include "nPatInterfaces.h"
+#include "nPatTabelaCtb.h"
+#include "nPatValidadorRegraContabil_U.h"
 #include "nTransacao.h"
 #include "nUtil.h"
+#include "nUtilInclusao.h"
 #include "nUtilitarios.h"
 #include <set>
 
@@ -505,6 +508,42 @@ std::unique_ptr<TnClientDataSet> CarregarDadosPeriodo(int64_t empresa, int64_t e
                                                       bool agruparLocalFisico)
 {
     return TnCarga(empresa, estab, conta, periodo, agruparLocalFisico).Carregar();
+}
+
+QStringList EncargosSemRegra(int64_t empresa, const QString &estabs, TDateTime periodo)
+{
+    using nPatValidadorRegraContabil_U::TValidadorRegraContabil;
+    std::map<int64_t, QStringList> palavras;
+    for (const auto &tabela : nPatTabelaCtb::TnPatRepositorioTabelaCtb::TabelasCtb(empresa))
+        for (const auto &regra : tabela.Lancamentos)
+            palavras[tabela.ContaCtb] << TValidadorRegraContabil::DecomporFormula(regra.RegraValorLctoCtb);
+
+    std::map<std::pair<int64_t, QString>, double> faltam;
+    const auto encargos =
+        ExecutarSQL("select E.CONTACTB, E.TIPOENCARGO, " + PorLivro("sum(case when $LIVRO then E.VALOR end) ENCARGO")
+                        + " from PATENCCONTACONTABIL E join PATBEM B on B.CODIGOBEM = E.CODIGOBEM where B.CODIGOEMPRESA = :EMPRESA"
+                        + FiltroInclusion("E.CODIGOESTAB", estabs)
+                        + " and E.DATAINICIAL between :DE and :ATE group by E.CONTACTB, E.TIPOENCARGO, E.CODIGOBEM",
+                    {empresa, StartOfTheMonth(periodo), EndOfTheMonth(periodo).Data()});
+    encargos->ForEach([&] {
+        const int64_t conta = (*encargos)["CONTACTB"].AsInteger(), tipo = (*encargos)["TIPOENCARGO"].AsInteger();
+        if (tipo != ntePeriodo && tipo != ntePerda && tipo != nteVenda && tipo != nteDevolucao)
+            return;
+        QStringList variaveis, maiusculas;
+        double valor = 0;
+        for (const TnLivro &livro : Livros)
+            if (const double dele = (*encargos)[QString("ENCARGO") + livro.Sufixo].AsFloat(); dele != 0) {
+                variaveis << (tipo == ntePeriodo ? "VlrEnc" : VariaveisDoMovimento.at(tipo).second) + livro.Sufixo;
+                maiusculas << variaveis.last().toUpper();
+                valor = valor == 0 ? dele : valor;
+            }
+        if (valor != 0 && !TValidadorRegraContabil::PossuiAlgumaRegra(palavras[conta], maiusculas))
+            faltam[{conta, variaveis.join(" ou ")}] += valor;
+    });
+    QStringList linhas;
+    for (const auto &[chave, valor] : faltam)
+        linhas << QString("%1: %2 (%3)").arg(chave.first).arg(chave.second, Dinheiro(valor));
+    return linhas;
 }
 
 void DestruirSQLS() { TnSingleton<TnEncargosDoMes>::ReleaseInstance(); }

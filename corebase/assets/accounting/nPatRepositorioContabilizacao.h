@@ -35,6 +35,9 @@ std::unique_ptr<TnClientDataSet> CarregarDadosPeriodo(int64_t empresa, int64_t e
                                                       bool agruparLocalFisico);
 void DestruirSQLS();
 
+/// What no table posts of the month's charges, as "account: variables (amount)". Of an asset's books one is enough.
+QStringList EncargosSemRegra(int64_t empresa, const QString &estabs, TDateTime periodo);
+
 /// Stores one company's entries with their splits and assets, all or none, and gives each its key and transaction. The single-sided
 /// entries of a date share a transaction.
 void GravarGrupoLancamentos(nContabilizacao::TGrupoLancamento &grupo);

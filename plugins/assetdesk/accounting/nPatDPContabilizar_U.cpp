@@ -170,6 +170,12 @@ public:
             Msg(ntMsgAviso, "Nenhum lançamento Gerado!");
         else
             Concluir(grupos);
+        const QStringList semRegra = nPatRepositorioContabilizacao::TnPatRespositorioContabilizacao::EncargosSemRegra(
+            Empresa(), Param("pFiliais").AsString(), Mes());
+        if (!semRegra.isEmpty())
+            Msg(ntMsgAviso,
+                "Encargos do mês sem linha em \"Tabelas Contábeis do Patrimônio\", e por isso sem lançamentos: conta "
+                    + semRegra.join("; conta ") + '.');
 
         for (const auto &[estab, grupo] : grupos)
             for (const auto &lancamento : grupo.Lancamentos)
@@ -228,10 +234,10 @@ class TnPatDPContabilizar : public TnPatDPPreviaContabilizacao {
     {
         QStringList bens;
         const auto novos = ExecutarSQL(
-            "select B.CODIGOBEM, B.DESCRISAO from PATBEM B where B.CODIGOEMPRESA = :EMPRESA and exists (select 1 from PATCFGBEM C "
-            "where C.CODIGOBEM = B.CODIGOBEM and C.PERCENTUALENCARGO > 0 and C.DATAINICIAL <= :FIM) and exists (select 1 from "
-            "PATBEMCONTACONTABIL A where A.CODIGOBEM = B.CODIGOBEM and A.DATAFINAL is null) and not exists (select 1 from "
-            "PATENCCONTACONTABIL E where E.CODIGOBEM = B.CODIGOBEM) order by B.CODIGOBEM",
+            "select B.CODIGOBEM, B.DESCRISAO from PATBEM B where B.CODIGOEMPRESA = :EMPRESA and exists (select 1 from PATCFGBEM C where "
+            "C.CODIGOBEM = B.CODIGOBEM and (C.PERCENTUALENCARGO > 0 or C.TIPODEPRECIACAO <> 1 and C.VIDAUTIL > 0) "
+            "and C.DATAINICIAL <= :FIM) and exists (select 1 from PATBEMCONTACONTABIL A where A.CODIGOBEM = B.CODIGOBEM and A.DATAFINAL is "
+            "null) and not exists (select 1 from PATENCCONTACONTABIL E where E.CODIGOBEM = B.CODIGOBEM) order by B.CODIGOBEM",
             {Empresa(), EndOfTheMonth(Mes()).Data()});
         novos->ForEach([&] { bens << novos->Fields(0).AsString() + " - " + novos->Fields(1).AsString(); });
         if (!bens.isEmpty())

@@ -1,6 +1,7 @@
 #include "nFisContabilizacao.h"
 #include "nFisDMLctoFisDigCFOP_U.h"
 #include "nFisDocumentoCancelado.h"
+#include "nFisRetidosDaSaida.h"
 #include "nFisServicosISS.h"
 #include "nFisSfuncoesBloqueios_U.h"
 #include "nFisSfuncoesChaveAcesso_U.h"
@@ -287,7 +288,7 @@ when matched then update set D.CODIGOPESSOA = E.CODIGOPESSOA, D.NUMERONF = E.NUM
                 QString("O documento é de %1, e suas naturezas somam %2. Corrija-as: é por elas que ele é apurado e contabilizado.")
                     .arg(Dinheiro(total), Dinheiro(soma.AsFloat())));
     }
-    /// The customer would still be charged the old amount.
+    /// The customer would still be charged the old amount, or withhold the taxes of that.
     void ConferirParcelas() const
     {
         if (!Saida)
@@ -298,8 +299,11 @@ when matched then update set D.CODIGOPESSOA = E.CODIGOPESSOA, D.NUMERONF = E.NUM
                                             {Campo("CODIGOEMPRESA").AsVariant(), Chave()})
                                 .AsFloat(),
                      total = Campo("VALORCONTABIL").AsFloat();
+        QString texto = nFisRetidosDaSaida::TextoBaseMaior(Campo("CODIGOEMPRESA").AsInteger(), Chave());
         if (RoundValor(soma - total) > 0)
-            nShowMessage(QString("As parcelas somam %1, e a saída é de %2.").arg(Dinheiro(soma), Dinheiro(total)));
+            texto = (QString("As parcelas somam %1, e a saída é de %2.").arg(Dinheiro(soma), Dinheiro(total)) + "\n" + texto).trimmed();
+        if (!texto.isEmpty())
+            nShowMessage(texto);
     }
     bool TemNaturezas() const
     {

@@ -1,5 +1,7 @@
+#include "nConfirma.h"
 #include "nDMControleUsuario_U.h"
 #include "nDMPowerParam.h"
+#include "nDateUtil.h"
 #include "nFisDMControleApuracao_U.h"
 #include "nFisServicosRetidoDuplicata_U.h"
 #include "nUtil.h"
@@ -37,6 +39,17 @@ public:
                        - PegarValorCampo("DUPLICATASAIPGTO", "sum(VALORPAGO + coalesce(VALORDESCONTO, 0))", daParcela, chave).AsFloat());
         if (RoundValor(info.VALOR + info.DESCONTO) > aberto)
             throw EnParam("pValor", QString("Desta parcela só faltam %1.").arg(Dinheiro(aberto)));
+        const TDateTime venda = PegarValorCampo("DUPLICATASAI", "DATALCTOFIS",
+                                                "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and CHAVEDUPLICATASAI = :DUPLICATA",
+                                                {chave[0], chave[1], chave[2]})
+                                    .AsDateTime();
+        // An advance is; else it is last year's day for this year's.
+        if (info.DATAPAGAMENTO < venda
+            && !ConfirmaSemVolta(QString("O pagamento, de %1, é anterior à duplicata, de %2. Registrar assim mesmo?")
+                                     .arg(FormatDateTime("dd/mm/yyyy", info.DATAPAGAMENTO), FormatDateTime("dd/mm/yyyy", venda)))) {
+            EdFocusedField("pDataPagamento");
+            Abort();
+        }
         info.SEQ = PegarProximoCodigo("DUPLICATASAIPGTO", "SEQ", daParcela, chave);
         InsertRegistro("DUPLICATASAIPGTO",
                        "CODIGOEMPRESA, CODIGOESTAB, CHAVEDUPLICATASAI, NUMEROPARCELA, SEQ, DATAPGTO, VALORPAGO, VALORDESCONTO, ORIGEMDADO",

@@ -1,5 +1,6 @@
 #include "nFisRetidosDaSaida.h"
 #include "nConfirma.h"
+#include "nDialogos.h"
 #include "nFisDMDigitacaoCFOP_U.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -34,6 +35,21 @@ std::map<QString, double> PelasLinhas(int64_t empresa, int64_t estab, int64_t sa
     return somas;
 }
 
+QString TextoBaseMaior(int64_t empresa, int64_t saida)
+{
+    QStringList bases;
+    for (const QString imposto : Impostos)
+        bases << QString("iif(VALOR%1 > 0, coalesce(BASECALCULO%1, 0), 0)").arg(imposto);
+    const double base = PegarValorCampo("LCTOFISSAIRETIDO", "max(maxvalue(" + bases.join(", ") + "))", DaSaida, {empresa, saida}).AsFloat();
+    if (base == 0)
+        return {};
+    const double total = PegarValorCampo("LCTOFISSAI", "VALORCONTABIL", DaSaida, {empresa, saida}).AsFloat(),
+                 soma = PegarValorCampo("LCTOFISSAICFOP", "sum(VALORCONTABILIMPOSTO)", DaSaida, {empresa, saida}).AsFloat();
+    return RoundValor(soma - total) != 0 || RoundValor(base - total) <= 0
+        ? QString()
+        : QString("Os impostos retidos têm a base de %1, e a saída é de %2.").arg(Dinheiro(base), Dinheiro(total));
+}
+
 TnAcompanharLinhas::TnAcompanharLinhas(TnDMClientDataSet &linhas)
     : linhas(linhas), empresa(linhas.Campo("CODIGOEMPRESA").AsInteger()), estab(linhas.Campo("CODIGOESTAB").AsInteger()),
       saida(linhas.Campo("CHAVELCTOFISSAI").AsInteger()), antes(PelasLinhas(empresa, estab, saida))
@@ -41,9 +57,13 @@ TnAcompanharLinhas::TnAcompanharLinhas(TnDMClientDataSet &linhas)
 
 void TnAcompanharLinhas::Executar(bool semPerguntar) const
 {
+    const auto avisar = [this] {
+        if (const QString texto = TextoBaseMaior(empresa, saida); !texto.isEmpty())
+            nShowMessage(texto);
+    };
     const auto agora = PelasLinhas(empresa, estab, saida);
     if (agora == antes)
-        return;
+        return avisar();
     // Those that the person sees beside the lines, where these aren't in a window of their own.
     TnDMClientDataSet *retidos = nullptr;
     for (int i = 0; linhas.DmMaster() && i < linhas.DmMaster()->DetalheCount(); ++i)
@@ -80,10 +100,11 @@ void TnAcompanharLinhas::Executar(bool semPerguntar) const
         de += valor(antes, coluna);
         para += valor(agora, coluna);
     }
-    if (novos.empty()
-        || (!semPerguntar && !nova
-            && !Confirma(
-                QString("Pelas naturezas, os impostos retidos passam de %1 para %2. Calcular de novo?").arg(Dinheiro(de), Dinheiro(para)))))
+    if (novos.empty())
+        return avisar();
+    if (!semPerguntar && !nova
+        && !Confirma(
+            QString("Pelas naturezas, os impostos retidos passam de %1 para %2. Calcular de novo?").arg(Dinheiro(de), Dinheiro(para))))
         return;
     linha.Edit();
     for (const auto &[coluna, novo] : novos)

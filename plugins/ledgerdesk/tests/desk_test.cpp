@@ -1,5 +1,6 @@
 #include "nCadastrosDeTeste.h"
 #include "nCtbDMLctoCtb_U.h"
+#include "nDBGrid.h"
 #include "nDMControleUsuario_U.h"
 #include "nDMPowerParamGrid.h"
 #include "nDialogos.h"
@@ -355,6 +356,74 @@ TEST_F(Desk, TheKeysThatCorrectAnEntryStayInIt)
     EXPECT_EQ(respostas->Perguntas, QStringList{"Deseja descartar as alterações deste lançamento?"});
     Gravar();
     EXPECT_EQ(Valor("select list(CHAVELCTOCTB) from LCTOCTB where DATALCTOCTB = '2024-05-20'").AsString(), "3");
+}
+
+TEST_F(Desk, ARowThatIsClickedOnceIsNotTakenForTheFormsEntry)
+{
+    Executar("insert into CFGEMPRESACTB (CODIGOEMPRESA, DATAINICIALEXERC, DATAFINALEXERC, UTILLOTE, UTILLISTAULTIMOSLCTOCTB) "
+             "values (1, '2024-01-01', '2024-12-31', '0', '1')");
+    for (const int conta : {1, 2})
+        Executar("insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, DESCRCONTA, TIPOCONTA) values (1, ?, ?, 'Caixa', 2)",
+                 {conta, QString("1.%1").arg(conta)});
+    for (const int chave : {1, 2, 3})
+        Executar("insert into LCTOCTB (CODIGOEMPRESA, CHAVELCTOCTB, CODIGOESTAB, DATALCTOCTB, DATAHORALCTOCTB, CONTACTBDEB, CONTACTBCRED, "
+                 "VALORLCTOCTB, TIPOLANCAMENTO, CODIGOUSUARIO) values (1, ?, 1, '2024-05-10', '2024-05-10', 1, 2, 10, 'LN', ?)",
+                 {chave, nDMConexao.CodigoUsuario});
+    Abrir("TnCtbDMLctoCtb");
+    auto &lancamentos = Modulo<TnCtbDMLctoCtb>();
+    TnClientDataSet &ultimos = lancamentos.nClientDataSetUlt;
+    TnDBGrid *lista = nullptr;
+    for (auto *grade : form->findChildren<TnDBGrid *>())
+        if (grade->DataSet() == &ultimos)
+            lista = grade;
+    ASSERT_TRUE(lista && lista->isVisible());
+    const auto clicar = [&](int chave) {
+        QTest::mouseClick(lista->viewport(), Qt::LeftButton, {}, lista->visualRect(lista->model()->index(3 - chave, 2)).center());
+        QCoreApplication::processEvents();
+    };
+    const auto marcado = [&] { return lista->MarcarSemTeclas ? ultimos["CHAVELCTOCTB"].AsInteger() : 0; };
+    const auto noForm = [&] { return lancamentos.Lcto.CHAVELCTOCTB.AsInteger(); };
+    const auto valor = [&] {
+        QTest::mouseClick(dynamic_cast<TnFrmCadScrollBox &>(*form).PegarFraControl(lancamentos.Campo("VALORLCTOCTB"))->focusProxy(),
+                          Qt::LeftButton);
+        QCoreApplication::processEvents();
+    };
+
+    const int64_t aberto = noForm(), outro = aberto == 2 ? 3 : 2;
+    clicar(int(outro));
+    EXPECT_EQ(ultimos["CHAVELCTOCTB"].AsInteger(), outro);
+    EXPECT_EQ(noForm(), aberto) << "who only looks keeps the entry";
+    valor();
+    EXPECT_EQ(marcado(), aberto);
+
+    // What is chosen there is what these are for.
+    clicar(int(outro));
+    Tecla(Qt::Key_F2);
+    EXPECT_EQ(noForm(), outro);
+    EXPECT_EQ(lancamentos.nClientDataSet.State(), dsEdit);
+    EXPECT_EQ(marcado(), outro);
+
+    // Behind a store the list is read anew, and nothing is chosen there.
+    valor();
+    Digitar("170", Qt::Key_Tab);
+    clicar(1);
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Valor("select VALORLCTOCTB from LCTOCTB where CHAVELCTOCTB = ?", {outro}), 170);
+    Tecla(Qt::Key_F2);
+    EXPECT_EQ(noForm(), outro);
+    Tecla(Qt::Key_Escape);
+    clicar(1);
+    respostas->Perguntas.clear();
+    respostas->Fila = {"Sim"};
+    Tecla(Qt::Key_Delete, Qt::ControlModifier);
+    EXPECT_EQ(Valor("select list(CHAVELCTOCTB) from LCTOCTB").AsString(), "2,3") << respostas->Perguntas.join('|').toStdString();
+
+    // A new entry isn't among them.
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    clicar(3);
+    valor();
+    EXPECT_EQ(lancamentos.nClientDataSet.State(), dsInsert);
+    EXPECT_EQ(marcado(), 0);
 }
 
 TEST_F(Desk, WhoPostsFromSomeDayOnChangesNoOpeningBalanceThatCountsBefore)

@@ -1,4 +1,5 @@
 #include "../../../realtybase/rentals/tests/nLocacaoDeTeste.h"
+#include "nCampoNaTela.h"
 #include "nDesenhoPagina.h"
 #include "nDMClientDataSet.h"
 #include "nDMPowerParamGrid.h"
@@ -268,6 +269,17 @@ TEST_F(Balcao, MarksAreNotLostWithoutAWord)
     EXPECT_EQ(Grade(baixar, "GRAVAR"), "1");
     EXPECT_EQ(baixar.Param("pData").AsDate(), Dia(10, 3));
     EXPECT_TRUE(respostas->Fila.empty());
+
+    // Nor is anything paid on the day that was just corrected, or on the one before.
+    baixar.EdFocusedField("pData");
+    respostas->Fila = {"Não"};
+    Teclar("11/03/2025");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_TRUE(respostas->Fila.empty());
+    EXPECT_EQ(Valor("select count(*) from TITULOSBAIXA"), 0);
+    EXPECT_EQ(Grade(baixar, "GRAVAR"), "1");
+    EXPECT_EQ(CampoComFoco(), &baixar.Param("pData").Campo);
+
     respostas->Fila = {"Sim"};
     baixar.Param("pData") = Dia(11, 3);
     EXPECT_TRUE(baixar.nClientDataSet.IsEmpty());
@@ -726,6 +738,22 @@ TEST_F(Balcao, ANewPeriodIsComparedWithAllThatItMeets)
     EXPECT_TRUE(
         Dito().ends_with("A vigência de 01/01/2025 a 31/12/2025 coincide com a de 01/06/2024 a 31/12/2026, e os dois aluguéis serão "
                          "cobrados. Corrija uma delas."));
+}
+
+TEST_F(Balcao, AReadjustmentWithoutItsYearFollowsTheRentBeforeIt)
+{
+    Alugar(1, 1000);
+    const int ano = YearOf(Date());
+    TnDMClientDataSet &vigencias = *Mostrar("TnLocDMCONTRATO").GetDetalhes(0);
+    for (const auto &[desde, esperado] : {std::pair{Dia(1, 1, ano + 1), Dia(1, 7, ano + 1)},
+                                          {Dia(1, 7, ano), Dia(1, 7, ano + 1)},
+                                          {Dia(1, 7, ano - 3), Dia(1, 7, ano)}}) { // readjusted late
+        Executar("update CONTRATOLOCACAO set DTVIGINI = ?", {desde});
+        vigencias.nClientDataSet.Append();
+        vigencias.Campo("DTVIGINI").SetText("1/7");
+        EXPECT_EQ(vigencias.Campo("DTVIGINI").AsDateTime(), esperado);
+        vigencias.nClientDataSet.Cancel();
+    }
 }
 
 TEST_F(Balcao, AReadjustedRentTakesThePlaceOfTheOldOne)

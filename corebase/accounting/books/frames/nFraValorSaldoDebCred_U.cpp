@@ -64,6 +64,30 @@ void TnFraValorSaldoDebCred::Mostrar()
     if (!isAncestorOf(window()->focusWidget())) // nobody is led away from the tab that they are reading
         abas->setCurrentIndex(novidade);
     setVisible(novidade >= 0);
+    MarcarLancamento();
+}
+
+void TnFraValorSaldoDebCred::MarcarLancamento()
+{
+    if (!cdsLctoCtb || !cdsLctoCtb->Active() || isAncestorOf(window()->focusWidget()))
+        return;
+    for (TnDBGrid *grade : {grades[Programados], grades[Ultimos]})
+        if (TnClientDataSet *linhas = grade->DataSet()) {
+            grade->MarcarSemTeclas = cdsLctoCtb->State() != dsInsert && !cdsLctoCtb->IsEmpty()
+                && linhas->Locate("CHAVELCTOCTB", cdsLctoCtb->FieldByName("CHAVELCTOCTB").AsVariant());
+            grade->viewport()->update();
+        }
+}
+
+bool TnFraValorSaldoDebCred::Escolher()
+{
+    for (const TnDBGrid *grade : {grades[Programados], grades[Ultimos]})
+        if (grade->hasFocus() && !grade->DataSet()->IsEmpty()
+            && grade->DataSet()->FieldByName("CHAVELCTOCTB").AsInteger() != cdsLctoCtb->FieldByName("CHAVELCTOCTB").AsInteger()) {
+            grade->AoEscolher();
+            return true;
+        }
+    return false;
 }
 
 void TnFraValorSaldoDebCred::PageUltimosLancamentosSelect()

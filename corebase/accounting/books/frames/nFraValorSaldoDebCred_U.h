@@ -31,6 +31,10 @@ public:
     void TornaFrameVisivel() { show(); }
     void TornaFrameInvisivel() { hide(); }
     void PageUltimosLancamentosSelect();
+    /// Unless the keys are here, the form's entry is the one that is marked, or none: nobody takes the row that was clicked for it.
+    void MarcarLancamento();
+    /// Leads to the row's entry when the keys are on one that the form doesn't show. Else false.
+    bool Escolher();
     /// Opens or closes the search in the standard entries.
     void AlternarPesquisa();
 

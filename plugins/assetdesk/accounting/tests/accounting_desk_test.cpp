@@ -84,6 +84,27 @@ TEST_F(AssetBooksDesk, OnlyMonthsOfTheFiscalYearArePostedAndCleared)
     EXPECT_EQ(Rodar("TnPatDPContabilizar", EncodeDate(2025, 12, 1)), "");
 }
 
+/// A book's charges have variables of their own.
+TEST_F(AssetBooksDesk, ChargesThatNoLinePostsAreToldBesideTheResult)
+{
+    Regras();
+    const int64_t linear = CriarBem(600, 0);
+    Configurar(linear, 2, 1, Compra, "VIDAUTIL, VALORSOCIETARIO", {60, 600});
+    nPatServicos::TnPatServicos::RegerarEncargos(linear, Compra);
+    const auto avisos = [](const char *classe) {
+        EXPECT_EQ(Rodar(classe, Dia), "");
+        return Processo(classe).Mensagens.Texto();
+    };
+    for (const char *classe : {"TnPatDPPreviaContabilizacao", "TnPatDPContabilizar"})
+        EXPECT_TRUE(avisos(classe).contains("sem lançamentos: conta 100: VlrEncSoc (10,00).")) << classe;
+
+    Executar("update PATTABELACTBLCTO set REGRAVALORLCTOCTB = 'vlrencsoc+VlrEnc'"); // of an asset with both, one is enough
+    const int64_t outro = Valor("select min(CODIGOBEM) from PATBEM").AsInteger();
+    Configurar(outro, 2, 2, Compra, "VIDAUTIL, VALORSOCIETARIO", {60, 600});
+    nPatServicos::TnPatServicos::RegerarEncargos(outro, Compra);
+    EXPECT_FALSE(avisos("TnPatDPPreviaContabilizacao").contains("sem lançamentos"));
+}
+
 TEST_F(AssetBooksDesk, ATableIsFoundAndItsFormulaEditedByKeys)
 {
     Regras();

@@ -960,8 +960,12 @@ TEST_F(FiscalDesk, APaymentSettlesItsShareOfTheWithheldTax)
     }
     auto &pagar = dynamic_cast<TnDMPowerParam &>(ExigirDM("TnFisDPPagarDuplicataSai"));
     const auto form = Mostrar<TnFrmVisual>(pagar);
-    for (const char *texto : {"501", "01", "10/04/2024", "492,50"})
+    for (const char *texto : {"501", "01", "10/04/2023", "492,50"})
         Digitar(texto);
+    respostas.Fila = {"Não"};
+    EXPECT_THROW(pagar.Executar(), EAbort) << "before the sale";
+    EXPECT_EQ(Valor("select count(*) from DUPLICATASAIPGTO"), 0);
+    pagar.Param("pDataPagamento") = EncodeDate(2024, 4, 10);
     for (const char *situacao : {"2", "3"}) {
         pagar.Executar();
         EXPECT_EQ(Valor("select SITUACAOIRRF from LCTOFISSAIRETIDO"), situacao);
@@ -1139,6 +1143,35 @@ TEST_F(FiscalDesk, WithheldTaxesFollowTheirBaseAndTheExitsLines)
     Digitar("5933");
     Gravar();
     EXPECT_EQ(retidos(), "279,6000,660,279") << respostas.Perguntas.join('|').toStdString();
+}
+
+TEST_F(FiscalDesk, TaxesWithheldOfMoreThanACorrectedExitAreToldOnceItsLinesFit)
+{
+    Documento("SAI", 1, 5000);
+    PorCFOP("SAI", 1, 5933, 2, 5000);
+    Linha("LCTOFISSAIRETIDO", "CHAVELCTOFISSAI, CODIGOESTAB, DATALCTOFIS, BASECALCULOIRRF, VALORIRRF, BASECALCULOINSS, VALORINSS",
+          {1, 1, EncodeDate(2024, 3, 10), 5000, 75, 9000, 0});
+    TnDMClientDataSet &saidas = Modulo("TnFisDMLctoFisSai");
+    const auto form = Mostrar<TnFrmVisual>(saidas);
+    TnRespostas respostas;
+    const auto corrigir = [&](TnDMClientDataSet &modulo, const char *campo, double valor) {
+        respostas.Perguntas.clear();
+        modulo.nClientDataSet.Edit();
+        modulo.Campo(campo) = valor;
+        modulo.nClientDataSet.Post();
+        return respostas.Perguntas.filter("retidos").join('|').toStdString();
+    };
+    const auto nota = [&](double valor) { return corrigir(saidas, "VALORCONTABIL", valor); };
+    const auto natureza = [&](double valor) { return corrigir(*saidas.GetDetalhes(0), "VALORCONTABILIMPOSTO", valor); };
+    const auto aviso = [](const char *total) {
+        return std::string("Os impostos retidos têm a base de 5.000,00, e a saída é de ") + total + ".";
+    };
+    EXPECT_EQ(natureza(3000), "");
+    EXPECT_EQ(nota(3000), aviso("3.000,00"));
+    EXPECT_EQ(nota(2000), "");
+    EXPECT_EQ(natureza(2000), aviso("2.000,00"));
+    EXPECT_EQ(nota(6000), "");
+    EXPECT_EQ(natureza(6000), "") << "materials bear none";
 }
 
 TEST_F(FiscalDesk, WhatIsWithheldIsSettledAsItIsReceived)
