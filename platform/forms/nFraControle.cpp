@@ -583,7 +583,10 @@ void TnFraControle::Saindo()
         aviso->Despedir();
     if (fica)
         QTimer::singleShot(0, this, [this] {
-            if (isVisible()) // the person may have gone to another form
-                setFocus(Qt::OtherFocusReason);
+            if (!isVisible()) // the person may have gone to another form
+                return;
+            if (QWidget *lista = QApplication::activePopupWidget()) // the clicked one would take what is typed here
+                lista->close();
+            setFocus(Qt::OtherFocusReason);
         });
 }

@@ -287,7 +287,7 @@ bool TnTeclado::nativeEventFilter(const QByteArray &tipo, void *mensagem, qintpt
         --reenviadas;
         return false;
     }
-    if (!reenviadas && !Retendo())
+    if (!reenviadas && retidas.empty() && !Retendo()) // none overtakes those that wait
         return false;
     retidas.emplace_back(static_cast<const char *>(mensagem), qsizetype(sizeof *evento));
     QTimer::singleShot(Desktop, this, &TnTeclado::Reenviar); // also where no window gets them

@@ -472,6 +472,12 @@ TEST_F(Controles, AClickIntoARefusedDateMeansAllOfIt)
     Letras("28022019");
     Tecla(Qt::Key_S, Qt::ControlModifier);
     EXPECT_EQ(Gravada(), "Eva|1500.00|2019-02-28|0|7|0");
+    Clicar(edit);
+    Letras("31022019");
+    Clicar(Controle("TIPO"));
+    QCoreApplication::processEvents();
+    EXPECT_FALSE(QApplication::activePopupWidget()) << "it would take the date that is typed next";
+    EXPECT_EQ(edit.window()->focusWidget(), &edit);
 }
 
 TEST_F(Controles, AFieldIsAsItWasBehindAMenuThatIsGivenUp)

@@ -523,6 +523,7 @@ Tipo = "TnIntegerField"
 )x");
     auto processo = CriarDMNovo<TnPatDPBaixar>("TnPatDPBaixar");
     auto form = Mostrar<TnFrmPowerParam>(*processo);
+    TnRespostas respostas; // of a key in the wrong field
     for (const char *bem : {"13", "6"}) {
         Digitar(bem);
         Letras("23");
