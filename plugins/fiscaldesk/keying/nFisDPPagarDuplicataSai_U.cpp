@@ -4,8 +4,10 @@
 #include "nDateUtil.h"
 #include "nFisDMControleApuracao_U.h"
 #include "nFisServicosRetidoDuplicata_U.h"
+#include "nPeriodoDigitado.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
+#include <QScopeGuard>
 
 using namespace nFisServicosRetidoDuplicata_U;
 
@@ -14,6 +16,20 @@ namespace nFisDPPagarDuplicataSai_U {
 /// Records one payment of an instalment, with the withheld taxes that fall due by it.
 class TnFisDPPagarDuplicataSai : public TnDMPowerParam {
 public:
+    /// "10/1" behind a sale of March is next year's, whichever period one works in.
+    void DataModuleCreate() override
+    {
+        TnDMPowerParam::DataModuleCreate();
+        Param("pDataPagamento").Campo.OnSetText = [this](TField &data, const QString &texto) {
+            const auto regra = std::exchange(data.OnSetText, nullptr);
+            const auto voltar = qScopeGuard([&] { data.OnSetText = regra; });
+            data.SetText(texto);
+            if (const TDateTime venda = DataDaVenda(); !data.IsNull() && data.AsDateTime() < venda) {
+                const TnPeriodoDigitado desdeEla({venda});
+                data.SetText(texto);
+            }
+        };
+    }
     void Executar() override
     {
         TnDMPowerParam::Executar();
@@ -39,11 +55,8 @@ public:
                        - PegarValorCampo("DUPLICATASAIPGTO", "sum(VALORPAGO + coalesce(VALORDESCONTO, 0))", daParcela, chave).AsFloat());
         if (RoundValor(info.VALOR + info.DESCONTO) > aberto)
             throw EnParam("pValor", QString("Desta parcela só faltam %1.").arg(Dinheiro(aberto)));
-        const TDateTime venda = PegarValorCampo("DUPLICATASAI", "DATALCTOFIS",
-                                                "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and CHAVEDUPLICATASAI = :DUPLICATA",
-                                                {chave[0], chave[1], chave[2]})
-                                    .AsDateTime();
-        // An advance is; else it is last year's day for this year's.
+        const TDateTime venda = DataDaVenda();
+        // An advance is.
         if (info.DATAPAGAMENTO < venda
             && !ConfirmaSemVolta(QString("O pagamento, de %1, é anterior à duplicata, de %2. Registrar assim mesmo?")
                                      .arg(FormatDateTime("dd/mm/yyyy", info.DATAPAGAMENTO), FormatDateTime("dd/mm/yyyy", venda)))) {
@@ -79,6 +92,13 @@ protected:
     }
 
 private:
+    TDateTime DataDaVenda() const
+    {
+        return PegarValorCampo(
+                   "DUPLICATASAI", "DATALCTOFIS", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and CHAVEDUPLICATASAI = :DUPLICATA",
+                   {Param("pCodigoEmpresa").AsInteger(), Param("pCodigoEstab").AsInteger(), Param("pChaveDuplicataSai").AsInteger()})
+            .AsDateTime();
+    }
     std::pair<int64_t, int64_t> daFilial;
 };
 

@@ -6,6 +6,7 @@
 #include "nFisDMLctoFisCabecalho_U.h"
 #include "nFisDMLctoFisISS_U.h"
 #include "nFisServicosISS.h"
+#include "nPeriodoDigitado.h"
 #include "nPrograma.h"
 #include "nTransacao.h"
 #include "nUsuarioLimitado.h"
@@ -965,7 +966,13 @@ TEST_F(FiscalDesk, APaymentSettlesItsShareOfTheWithheldTax)
     respostas.Fila = {"Não"};
     EXPECT_THROW(pagar.Executar(), EAbort) << "before the sale";
     EXPECT_EQ(Valor("select count(*) from DUPLICATASAIPGTO"), 0);
-    pagar.Param("pDataPagamento") = EncodeDate(2024, 4, 10);
+    {
+        const TnPeriodoDigitado daEscolha({EncodeDate(2024, 1, 1), EncodeDate(2024, 12, 31)});
+        for (const auto &[texto, esperado] : {std::pair{"10/1", EncodeDate(2025, 1, 10)}, {"10/4", EncodeDate(2024, 4, 10)}}) {
+            pagar.Campo("pDataPagamento").SetText(texto);
+            EXPECT_EQ(pagar.Campo("pDataPagamento").AsDateTime(), esperado);
+        }
+    }
     for (const char *situacao : {"2", "3"}) {
         pagar.Executar();
         EXPECT_EQ(Valor("select SITUACAOIRRF from LCTOFISSAIRETIDO"), situacao);
