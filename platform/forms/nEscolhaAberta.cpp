@@ -118,3 +118,17 @@ bool SairDaEscolha(QWidget *aberta, const QMouseEvent &clique)
         Clicar(*janela, *alvo, clique);
     return true;
 }
+
+bool PassarAdiante(const QWindow &fechada, const QMouseEvent &clique)
+{
+    for (const QWidget *lista : QApplication::topLevelWidgets())
+        if (lista->windowHandle() == &fechada && EhEscolha(lista) && !lista->isVisible()) {
+            QWidget &janela = *lista->parentWidget()->window();
+            const QWidget *modal = QApplication::activeModalWidget();
+            QWidget *alvo = janela.childAt(janela.mapFromGlobal(clique.globalPosition().toPoint()));
+            if (alvo && (!modal || modal == &janela || modal->isAncestorOf(&janela)))
+                Clicar(janela, *alvo, clique);
+            return true;
+        }
+    return false;
+}

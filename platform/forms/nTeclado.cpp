@@ -193,6 +193,7 @@ bool TnTeclado::Tomar(QObject &receptor, QEvent &evento)
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
         return deFora() && !Clicou(static_cast<QWindow &>(receptor), static_cast<const QMouseEvent &>(evento));
+    case QEvent::MouseButtonRelease: return deFora() && SoAbriu(static_cast<const QMouseEvent &>(evento));
     case QEvent::MouseMove:
         if (deFora())
             AcompanharPonteiro(static_cast<const QMouseEvent &>(evento));
@@ -424,6 +425,7 @@ bool TnTeclado::Clicou(QWindow &janela, const QMouseEvent &evento)
         return false;
     }
     const QPointer<QWidget> aberta = QApplication::activePopupWidget(); // the keys before the click may close it
+    const bool atrasado = !aberta && !janela.isVisible();
     clique = {};
     if (!EmDia(janela))
         return false;
@@ -437,10 +439,20 @@ bool TnTeclado::Clicou(QWindow &janela, const QMouseEvent &evento)
     // With a submenu open, the first menu gets the clicks on both.
     const bool noAberta = aberta && aberta->isVisible() && aberta->geometry().contains(onde);
     const QPointer<QWindow> daqui = noAberta ? aberta->windowHandle() : &janela, dali = atras ? atras->windowHandle() : nullptr;
-    const bool repetido = SairDaEscolha(aberta, evento);
+    const bool repetido =
+        SairDaEscolha(aberta, evento) || (atrasado && !QApplication::activePopupWidget() && PassarAdiante(janela, evento));
     if (repetido || noAberta || janela.geometry().contains(onde))
         clique = {repetido ? dali : daqui, onde, evento.timestamp()};
     return !repetido;
+}
+
+/// A slow desktop says where the pointer is by now, not where the button was let go: the click that has opened a list would choose what
+/// is passed over on the way to an entry. Nobody has seen the list and gone to one so soon.
+bool TnTeclado::SoAbriu(const QMouseEvent &solto) const
+{
+    const QWidget *aberta = QApplication::activePopupWidget();
+    return aberta && clique.Hora && solto.timestamp() - clique.Hora < ulong(Olhada) && !aberta->geometry().contains(clique.Onde)
+        && aberta->geometry().contains(solto.globalPosition().toPoint());
 }
 
 void TnTeclado::Passar()

@@ -82,6 +82,7 @@ private:
     TnDestino Responder(const IPergunta &pergunta, const QKeyEvent &tecla, TnDestino destino);
     bool EmDia(QWindow &clicada);
     bool Clicou(QWindow &janela, const QMouseEvent &evento);
+    bool SoAbriu(const QMouseEvent &solto) const;
     void Passar();
     void Digitar(const QKeyEvent &tecla, QWindow *janela);
     bool Propria(const QKeyEvent &tecla);

@@ -237,6 +237,41 @@ TEST_F(Controles, WhatThePointerHasPassedOverInAListIsNoChoice)
         }
 }
 
+/// A slow desktop brings the end of a click with the place where the pointer is by then.
+TEST_F(Controles, TheClickThatOpensAListChoosesNothingInIt)
+{
+    for (const auto &[demora, gravado] : {std::pair(1, "1"), {300, "2"}}) { // who holds the button down goes to an entry
+        Abrir(false);
+        auto &tipo = static_cast<QComboBox &>(Controle("TIPO"));
+        QWindow *janela = form->windowHandle();
+        QTest::mousePress(janela, Qt::LeftButton, {}, tipo.mapTo(form.get(), tipo.rect().center()));
+        const auto &itens = *tipo.view();
+        const QPoint onde = itens.viewport()->mapToGlobal(itens.visualRect(itens.model()->index(3, 0)).center());
+        QTest::mouseRelease(janela, Qt::LeftButton, {}, form->mapFromGlobal(onde), demora);
+        EXPECT_EQ(QApplication::activePopupWidget() != nullptr, demora == 1);
+        if (QApplication::activePopupWidget())
+            ClicarItem(itens, QString::fromUtf8("Chácara"));
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+        EXPECT_EQ(Gravada(), std::string("Eva|1500.00|2026-07-15|") + gravado + "|7|0");
+    }
+}
+
+/// While the program is at work, the desktop doesn't know yet that the list has closed.
+TEST_F(Controles, AClickThatStillComesToAListThatHasClosedReachesWhatItMeets)
+{
+    Abrir(false);
+    auto &tipo = static_cast<QComboBox &>(Controle("TIPO"));
+    Clicar(tipo);
+    QTest::qWait(QApplication::doubleClickInterval());
+    const QWidget &lista = *QApplication::activePopupWidget();
+    ClicarItem(*tipo.view(), "Flat");
+    const QWidget &nome = Controle("NOME");
+    QTest::mouseClick(lista.windowHandle(), Qt::LeftButton, {}, lista.mapFromGlobal(nome.mapToGlobal(nome.rect().center())));
+    Letras("Sara");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Gravada(), "EvaSara|1500.00|2026-07-15|2|7|0");
+}
+
 TEST_F(Controles, TheSecondOfTwoQuickClicksDoesntReachWhatLiesBeneath)
 {
     Abrir(false);
