@@ -70,7 +70,11 @@ class TnLocDMCONTRATOLOCACAO : public TnDMClientDataSet {
         Campo("DTVIGINI").OnSetText = nullptr;
         const TDateTime ultima = PegarValorCampo("CONTRATOLOCACAO", "max(DTVIGINI)", DoContrato, Contrato()).AsDateTime();
         if (ultima > IncMonth(Date(), -12))
-            TnPeriodoDigitado::Usar(Campo("DTVIGINI"), [ultima] { return TnPeriodoDigitado::TnPeriodo{ultima + 1}; });
+            TnPeriodoDigitado::Usar(Campo("DTVIGINI"), [this, ultima]() -> TnPeriodoDigitado::TnPeriodo {
+                if (const TDateTime atual = Campo("DTVIGINI").AsDateTime()) // its correction is near it
+                    return {StartOfTheMonth(atual), EndOfTheMonth(atual)};
+                return {ultima + 1};
+            });
     }
     void nClientDataSetBeforeEdit() override
     {

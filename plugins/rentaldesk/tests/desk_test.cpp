@@ -754,6 +754,12 @@ TEST_F(Balcao, AReadjustmentWithoutItsYearFollowsTheRentBeforeIt)
         EXPECT_EQ(vigencias.Campo("DTVIGINI").AsDateTime(), esperado);
         vigencias.nClientDataSet.Cancel();
     }
+    Executar("update CONTRATOLOCACAO set DTVIGINI = ?", {Dia(1, 1, ano)});
+    vigencias.nClientDataSet.Append();
+    for (const auto &[texto, esperado] : {std::pair{"1/1", Dia(1, 1, ano + 1)}, {"15/3", Dia(15, 3, ano + 1)}}) { // corrected at once
+        vigencias.Campo("DTVIGINI").SetText(texto);
+        EXPECT_EQ(vigencias.Campo("DTVIGINI").AsDateTime(), esperado);
+    }
 }
 
 TEST_F(Balcao, AReadjustedRentTakesThePlaceOfTheOldOne)
