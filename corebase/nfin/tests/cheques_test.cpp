@@ -118,14 +118,23 @@ TEST_F(Cheques, ReceivedChequesAreKeyedWithoutAMouse)
         QWidget *janela = QApplication::activeModalWidget();
         janela->activateWindow();
         EXPECT_TRUE(QTest::qWaitForWindowActive(janela));
-        for (const char *cheque : {"850\r60\r1\r5\r777\r", "851\r\r1\r"}) { // the second is offered what is missing
-            tecla(Qt::Key_Insert);
-            for (const char *letra = cheque; *letra; ++letra)
+        const auto digitar = [&](const char *teclas) {
+            for (const char *letra = teclas; *letra; ++letra)
                 tecla(*letra == '\r' ? Qt::Key_Return : Qt::Key(*letra));
+        };
+        const auto gravar = [] {
+            QTest::keyClick(QApplication::focusWidget(), Qt::Key_S, Qt::ControlModifier); // in the cell of a code F4 searches
+            QCoreApplication::processEvents();
+        };
+        for (const char *cheque : {"850\r60\r1\r5\r777\r", "851\r\r\r\r"}) { // the second is offered what is missing
+            tecla(Qt::Key_Insert);
+            digitar(cheque);
         }
-        QTest::keyClick(QApplication::focusWidget(), Qt::Key_S, Qt::ControlModifier); // in the cell of a code F4 searches
-        QCoreApplication::processEvents();
-        EXPECT_EQ(respostas.Perguntas.join(u'\n').toStdString(), "");
+        gravar();
+        EXPECT_EQ(respostas.Perguntas.join(u'\n').toStdString(), "Informe o campo \"Banco\" do cheque.");
+        digitar("1\r"); // the cursor is in what is missing
+        gravar();
+        EXPECT_EQ(respostas.Perguntas.size(), 1);
         fechou = !janela->isVisible();
         janela->close();
     });

@@ -49,7 +49,15 @@ void TnFprDPTransacaoCheque::Preparar(const TnPedido &novo, const QString &infor
     }
     nClientDataSet.First();
     nClientDataSet.OnNewRecord = [this](TnClientDataSet &) { NovaLinha(); };
-    nClientDataSet.BeforePost = [this](TnClientDataSet &) { ConferirLinha(); };
+    nClientDataSet.BeforePost = [this](TnClientDataSet &) {
+        try {
+            ConferirLinha();
+        } catch (const EnField &erro) { // the form itself looks for it among the parameters only
+            if (Form())
+                Form()->Focar(nClientDataSet[erro.Campo]);
+            throw;
+        }
+    };
     nClientDataSet.AfterInsert = nClientDataSet.AfterEdit = [this](TnClientDataSet &) { SetTemAlteracao(true); };
     nClientDataSet.AfterPost = nClientDataSet.AfterDelete = [this](TnClientDataSet &) {
         SetTemAlteracao(true);
