@@ -10,6 +10,7 @@
 #include "nUtil.h"
 #include <QApplication>
 #include <QBoxLayout>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QLineEdit>
 #include <QSplitter>
@@ -75,6 +76,17 @@ protected:
     bool TrazerEscolhido() override
     {
         return !FraDifSaldo->Escolher() || Dados()["CHAVELCTOCTB"].AsInteger() == FraDifSaldo->ChaveLctoCtb();
+    }
+    void keyPressEvent(QKeyEvent *evento) override
+    {
+        // "Alterar" has this key, but not while an entry is open: that one is left first.
+        if (evento->key() != Qt::Key_F2 || evento->modifiers() || !Dados().Editando() || !FraDifSaldo->Escolher())
+            TnFrmCadScrollBox::keyPressEvent(evento);
+        else if (Dados()["CHAVELCTOCTB"].AsInteger() == FraDifSaldo->ChaveLctoCtb())
+            Executar([this] {
+                Dados().Edit();
+                FocarInicio();
+            });
     }
 
 private:

@@ -403,6 +403,19 @@ TEST_F(Desk, ARowThatIsClickedOnceIsNotTakenForTheFormsEntry)
     EXPECT_EQ(lancamentos.nClientDataSet.State(), dsEdit);
     EXPECT_EQ(marcado(), outro);
 
+    // So it is while that entry is still open, behind the question about its changes.
+    valor();
+    Digitar("160", Qt::Key_Tab);
+    clicar(int(5 - outro));
+    respostas->Perguntas.clear();
+    respostas->Fila = {"Não"};
+    Tecla(Qt::Key_F2);
+    EXPECT_EQ(respostas->Perguntas.size(), 1);
+    EXPECT_EQ(noForm(), 5 - outro);
+    EXPECT_EQ(lancamentos.nClientDataSet.State(), dsEdit);
+    clicar(int(outro));
+    Tecla(Qt::Key_F2);
+
     // Behind a store the list is read anew, and nothing is chosen there.
     valor();
     Digitar("170", Qt::Key_Tab);
