@@ -68,6 +68,15 @@ void TnCtbDMLctoCtb::EscolherPeriodo(TDateTime inicial, TDateTime final)
     SetEscolha(SelecaoDataFinal, periodoProprio[SelecaoDataFinal] = final);
 }
 
+void TnCtbDMLctoCtb::SeguirPeriodoEscolhido()
+{
+    const TDateTime de = Selecao().Param(SelecaoDataInicial).AsDateTime(), ate = Selecao().Param(SelecaoDataFinal).AsDateTime();
+    if (periodoProprio.isEmpty() || !de || (de == DataInicialSelecao() && ate == DataFinalSelecao()))
+        return;
+    EscolherPeriodo(de, ate);
+    Refresh();
+}
+
 TDateTime TnCtbDMLctoCtb::DataInicialSelecao() const { return Selecionado(SelecaoDataInicial).AsDateTime(); }
 TDateTime TnCtbDMLctoCtb::DataFinalSelecao() const { return Selecionado(SelecaoDataFinal).AsDateTime(); }
 

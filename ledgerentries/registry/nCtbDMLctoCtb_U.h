@@ -120,6 +120,8 @@ public:
     TDateTime DataFinalSelecao() const;
     /// It works on this period, whatever is chosen in the program. Set it before it opens or reads again.
     void EscolherPeriodo(TDateTime inicial, TDateTime final);
+    /// Another period was chosen for all windows while this one has its own: it goes on with that one.
+    void SeguirPeriodoEscolhido();
     bool FilialSelecionada() const { return Selecionado("CodigoEstab").AsInteger() != 0; }
 
     // The row's batch.

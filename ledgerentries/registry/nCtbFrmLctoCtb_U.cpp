@@ -71,6 +71,11 @@ public:
         cadastro.Janela = {};
         delete FraDifSaldo;
     }
+    void SelecaoMudou() override
+    {
+        Executar([this] { cadastro.SeguirPeriodoEscolhido(); });
+        TnFrmCadScrollBox::SelecaoMudou();
+    }
 
 protected:
     bool TrazerEscolhido() override

@@ -1123,6 +1123,12 @@ TEST_F(Bank, AMonthOpenedFromTheMenuLearnsFromAPairAndBooksWithTransactionNumber
     lcto["DATALCTOCTB"].SetText("10");
     EXPECT_EQ(lcto["DATALCTOCTB"].AsString(), "10/03/2024") << "of the period that was reconciled";
     lcto.Cancel();
+    const auto janela = Mostrar<TnFrmVisual>(ExigirDM("TnCtbDMLctoCtb", "Con"));
+    janela->SelecaoMudou(); // as when another period is chosen
+    lcto.Append();
+    lcto["DATALCTOCTB"].SetText("10");
+    EXPECT_EQ(lcto["DATALCTOCTB"].AsString(), "10/04/2024");
+    lcto.Cancel();
     SetMostrador(nullptr);
     EXPECT_EQ(respostas.Perguntas, QStringList());
 }
