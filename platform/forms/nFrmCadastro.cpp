@@ -405,6 +405,10 @@ void TnFrmCadastro::Mover(void (TnClientDataSet::*passo)())
     // Where an empty new row gives way, the one before it is there already.
     if (!(vazia && passo == &TnClientDataSet::Prior))
         (Dados().*passo)();
+    // In a list beside the record the keys would still mean the row that was chosen there.
+    if (const QWidget *foco = window()->focusWidget();
+        !MoveSozinho() && isAncestorOf(foco) && !AreaDeTeclas()->isAncestorOf(foco) && !(abas && abas->isAncestorOf(foco)))
+        FocarRegistro();
 }
 
 bool TnFrmCadastro::Inserir()

@@ -431,6 +431,16 @@ TEST_F(Desk, ARowThatIsClickedOnceIsNotTakenForTheFormsEntry)
     Tecla(Qt::Key_Delete, Qt::ControlModifier);
     EXPECT_EQ(Valor("select list(CHAVELCTOCTB) from LCTOCTB").AsString(), "2,3") << respostas->Perguntas.join('|').toStdString();
 
+    // What the toolbar brings is the form's entry again.
+    clicar(3);
+    for (auto *botao : form->findChildren<QToolButton *>())
+        if (botao->text() == "Primeiro")
+            QTest::mouseClick(botao, Qt::LeftButton);
+    Tecla(Qt::Key_F2);
+    EXPECT_EQ(noForm(), 2);
+    EXPECT_EQ(lancamentos.nClientDataSet.State(), dsEdit);
+    Tecla(Qt::Key_Escape);
+
     // A new entry isn't among them.
     Tecla(Qt::Key_N, Qt::ControlModifier);
     clicar(3);
