@@ -412,7 +412,9 @@ bool TnFrmPowerParam::eventFilter(QObject *objeto, QEvent *evento)
 void TnFrmPowerParam::EntrarNaPagina()
 {
     QWidget *pagina = abas->currentWidget();
-    if (pagina == divisao)
+    if (celula && celula->isVisible()) // what was refused there is typed anew
+        celula->setFocus();
+    else if (pagina == divisao)
         parametros->FocarPrimeiro();
     else if (auto *embutido = dynamic_cast<TnFrmVisual *>(pagina))
         embutido->Iniciar();
