@@ -107,7 +107,12 @@ bool TnFrmCadGrid::LargarLinha()
 
 void TnFrmCadGrid::FocarInicio()
 {
+    if (Digitando()) // what was refused in the open cell is typed anew
+        return editor->setFocus();
     grid->setFocus();
+    if (const TField *escolhido = grid->SelectedField();
+        Dados().State() == dsEdit && escolhido && Cadastro().PodeAlterarEnabled(*escolhido))
+        return;
     TField *primeiro = nullptr;
     for (int i = 0; i < Dados().FieldCount() && (!primeiro || CodigoDado(*primeiro)); ++i)
         if (TField &campo = Dados().Fields(i);

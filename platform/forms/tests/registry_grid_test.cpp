@@ -8,6 +8,7 @@
 #include <QClipboard>
 #include <QHeaderView>
 #include <QLineEdit>
+#include <QToolButton>
 
 namespace {
 
@@ -261,6 +262,32 @@ TEST_F(GridCadastro, ARowIsWrittenWhenOneLeavesItAndStaysWhenItCantBe)
     }
     EXPECT_EQ(modulo->Campo("CODIGOTPIMOVEL").AsInteger(), 2);
     EXPECT_EQ(modulo->Dados().State(), dsEdit);
+}
+
+TEST_F(GridCadastro, TheButtonThatChangesARowLeavesTheClickedCell)
+{
+    Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (1, 0, 'Casa')");
+    Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (2, 2, 'Sala')");
+    Registrar<TnDMClientDataSet>("TnMobDMTPIMOVEL", Tipos);
+    Abrir("TnMobDMTPIMOVEL");
+    TnDBGrid &grid = form->Grid();
+    for (const auto &[coluna, texto] : {std::pair{2, "7"}, {0, "Loja"}}) { // what can't be changed leads to what can
+        QTest::mouseClick(grid.viewport(), Qt::LeftButton, {}, grid.visualRect(grid.model()->index(1, coluna)).center());
+        for (auto *botao : form->findChildren<QToolButton *>())
+            if (botao->text() == "Alterar")
+                QTest::mouseClick(botao, Qt::LeftButton);
+        Letras(texto);
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+    }
+    EXPECT_EQ(Gravados(), "1 Casa 0,2 Loja 7");
+
+    grid.SetSelectedField(modulo->Campo("TIPOIMOVEL"));
+    Letras("x");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    form->FocarInicio(); // its page comes back
+    Letras("3");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Gravados(), "1 Casa 0,2 Loja 3");
 }
 
 TEST_F(GridCadastro, AKeyThatIsWrittenLeavesTheFocusWithTheGrid)
