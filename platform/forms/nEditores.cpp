@@ -147,11 +147,39 @@ void EsquecerLetras(QAbstractItemView &lista)
     lista.setCurrentIndex(atual);
 }
 
+/// The choices of a field, open or not. "Cheque", typed in full, isn't "Cheque Pré".
+class TnEscolhas final : public QListView {
+public:
+    bool Digitando() const { return ultimaLetra.isValid() && ultimaLetra.elapsed() < QApplication::keyboardInputInterval(); }
+    void keyboardSearch(const QString &letras) override
+    {
+        const bool continua = Digitando(), daVolta = !continua && ultimaLetra.isValid(); // a letter again: the next one that begins with it
+        palavra = continua ? palavra + letras : letras;
+        letras.isEmpty() ? ultimaLetra.invalidate() : ultimaLetra.start();
+        QListView::keyboardSearch(letras);
+        if (const auto exata = model()->match(model()->index(0, 0), Qt::DisplayRole, palavra, 1, Qt::MatchFixedString);
+            !palavra.isEmpty() && !exata.isEmpty() && !daVolta)
+            setCurrentIndex(exata.front());
+    }
+
+protected:
+    void initViewItemOption(QStyleOptionViewItem *opcao) const override
+    {
+        QListView::initViewItemOption(opcao);
+        opcao->showDecorationSelected = true; // all of the line is marked
+    }
+
+private:
+    QElapsedTimer ultimaLetra;
+    QString palavra;
+};
+
 /// A choice can be typed: a blank between its words doesn't open the list.
 class TnCombo final : public QComboBox {
 public:
-    explicit TnCombo(QWidget *pai) : QComboBox(pai)
+    explicit TnCombo(QWidget *pai) : QComboBox(pai), escolhas(new TnEscolhas)
     {
+        setView(escolhas);
         setItemDelegate(new QStyledItemDelegate(this));
         setAttribute(Qt::WA_InputMethodEnabled); // else what is typed ahead from here loses its accents
     }
@@ -174,16 +202,13 @@ protected:
     }
     void keyPressEvent(QKeyEvent *evento) override
     {
-        const bool digitando = ultimaLetra.isValid() && ultimaLetra.elapsed() < QApplication::keyboardInputInterval();
         const bool letra = !evento->text().isEmpty() && evento->text()[0].isPrint();
         const bool deRegistro = evento->key() == Qt::Key_PageUp || evento->key() == Qt::Key_PageDown;
         if (deRegistro || (!letra && evento->modifiers() & Qt::ControlModifier)) {
             evento->ignore(); // the list would search for the control character of Ctrl+W, and keep the key from the window
             return;
         }
-        if (letra && (digitando || evento->key() != Qt::Key_Space))
-            ultimaLetra.start();
-        if (!digitando || evento->key() != Qt::Key_Space) {
+        if (!escolhas->Digitando() || evento->key() != Qt::Key_Space) {
             QComboBox::keyPressEvent(evento);
             return;
         }
@@ -195,13 +220,9 @@ protected:
     }
 
 private:
-    void TerminarPalavra()
-    {
-        EsquecerLetras(*view());
-        ultimaLetra.invalidate();
-    }
+    void TerminarPalavra() { EsquecerLetras(*escolhas); }
 
-    QElapsedTimer ultimaLetra;
+    TnEscolhas *escolhas;
 };
 
 class TnEditorCombo final : public TnEditor {

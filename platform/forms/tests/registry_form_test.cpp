@@ -430,6 +430,39 @@ TEST_F(FormCadastro, AChoiceOfTwoWordsIsTyped)
     EXPECT_EQ(Controle("TIPO").GetAsString(), "Apartamento Duplex");
 }
 
+TEST_F(FormCadastro, AChoiceThatIsTypedInFullIsNoLongerOne)
+{
+    Abrir("TnMobDMFICHA");
+    Campo("TIPO").Definicao.NomesValores = {{"Cheque Pré", "1"}, {"Cheque", "2"}, {"Cartão", "3"}, {"II", "4"}, {"I", "5"}};
+    modulo->Dados().Append();
+    const int intervalo = QApplication::keyboardInputInterval();
+    for (const bool aberta : {false, true})
+        for (const auto &[texto, valor] :
+             {std::pair{"cheque", 2}, {"cheque", 2}, {"cheque p", 1}, {"ca", 3}, {"i", 5}, {"i", 5}, {"ii", 4}}) {
+            QApplication::setKeyboardInputInterval(10'000);
+            Controle("NOME").setFocus();
+            Controle("TIPO").setFocus();
+            if (aberta)
+                Tecla(Qt::Key_F4);
+            Letras(texto);
+            if (aberta)
+                Tecla(Qt::Key_Return);
+            EXPECT_EQ(Campo("TIPO").AsInteger(), valor) << texto << aberta;
+        }
+    // A letter that is pressed again after a while leads round all that begin with it.
+    Controle("NOME").setFocus();
+    Controle("TIPO").setFocus();
+    QApplication::setKeyboardInputInterval(0);
+    QStringList valores;
+    for (int vezes = 0; vezes < 3; ++vezes) {
+        QTest::qWait(2);
+        Letras("i");
+        valores << Campo("TIPO").AsString();
+    }
+    EXPECT_EQ(valores.join(' '), "5 4 5");
+    QApplication::setKeyboardInputInterval(intervalo);
+}
+
 TEST_F(FormCadastro, AFieldThatGetsTheKeysIsInSight)
 {
     Abrir("TnMobDMFICHA");
