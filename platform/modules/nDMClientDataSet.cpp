@@ -711,6 +711,17 @@ bool TnDMClientDataSet::PodeAlterarEnabled(const TField &campo) const
 
 // ---- other open modules on the same table
 
+/// Another list than the registry's own one has, of its rows, only those that it was asked for.
+static bool Contem(TnDMClientDataSet &consulta, const TnDMClientDataSet &cadastro)
+{
+    if (consulta.PegarTipoObjeto() != 2 || ProcurarClasse(consulta.CadCons()) != ProcurarClasse(cadastro.ClassName())
+        || consulta.ChavePrimaria().compare(cadastro.ChavePrimaria(), Qt::CaseInsensitive) != 0)
+        return false;
+    TnClientDataSet linhas; // a search may hide the row
+    linhas.CloneCursor(consulta.nClientDataSet);
+    return linhas.Locate(cadastro.ChavePrimaria(), cadastro.ChaveGravada());
+}
+
 void TnDMClientDataSet::AvisarConsultas(bool excluido)
 {
     if (PegarTipoObjeto() != 1)
@@ -726,7 +737,7 @@ void TnDMClientDataSet::AvisarConsultas(bool excluido)
         // the row that it belongs to.
         const bool gemeo = aberta->ClassName() == ClassName() && aberta->Form() && !mestre && !aberta->mestre
             && !(excluido ? EmEdicao(*aberta) : aberta->nClientDataSet.Editando());
-        if (!gemeo && !(consulta && aberta->ClassName() == consulta->Nome))
+        if (!gemeo && !(consulta && aberta->ClassName() == consulta->Nome) && !Contem(*aberta, *this))
             return;
         if (excluido)
             aberta->SincroDeletar(*this);

@@ -377,6 +377,38 @@ TEST_F(Registro, AnOpenConsultationShowsWhatTheRegistryWrites)
     EXPECT_TRUE(consulta.nClientDataSet.IsEmpty());
 }
 
+TEST_F(Registro, AnotherListOfARegistryShowsItsRowsAsTheyAre)
+{
+    nRegisterClass({"TnMobDCCASAS",
+                    TnDeclaracao::Ler("TnMobDCCASAS", "TipoObjeto = 2\n" + QByteArray(Tipos).replace("DCTPIMOVEL", "DMTPIMOVEL")),
+                    FabricarDM<TnDMClientDataSet>});
+    TnDMClientDataSet &tipos = Abrir("TnMobDMTPIMOVEL");
+    tipos.nClientDataSet.AppendRecord({1, "Casa", 0});
+    tipos.nClientDataSet.AppendRecord({2, "Casa de praia", 0});
+    tipos.nClientDataSet.AppendRecord({3, "Sala", 2});
+    const auto casas = CriarDMNovo<TnDMClientDataSet>("TnMobDCCASAS");
+    casas->Filtrar = "t_t.TIPOIMOVEL = 0";
+    casas->nClientDataSetOpen();
+    casas->nClientDataSet.SetFilter("CODIGOTPIMOVEL = 2"); // searched for
+    casas->nClientDataSet.SetFiltered(true);
+    const auto corrigir = [&](int codigo, const char *nome) {
+        ASSERT_TRUE(tipos.nClientDataSet.Locate("CODIGOTPIMOVEL", codigo));
+        tipos.nClientDataSet.Edit();
+        tipos.Campo("DSTPIMOVEL") = nome;
+        tipos.nClientDataSet.Post();
+    };
+    corrigir(1, "Sobrado");
+    corrigir(3, "Loja");
+    tipos.nClientDataSet.AppendRecord({4, "Galpão", 2});
+    tipos.nClientDataSet.Locate("CODIGOTPIMOVEL", 2);
+    tipos.nClientDataSet.Delete();
+    casas->nClientDataSet.SetFiltered(false);
+    QStringList nomes;
+    casas->nClientDataSet.ForEach([&] { nomes << casas->Campo("DSTPIMOVEL").AsString(); });
+    EXPECT_EQ(nomes.join('|'), "Sobrado") << "what it wasn't asked for doesn't come into it";
+    nUnRegisterClass("TnMobDCCASAS");
+}
+
 TEST_F(Registro, TheAuditLogTellsWhoChangedWhat)
 {
     InsertRegistro("USUARIO", "CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO", {7, "ANA", "Ana", "x"});
