@@ -82,7 +82,14 @@ bool TnFrmCadGrid::DizerQueNaoMuda()
     return true;
 }
 
-bool TnFrmCadGrid::ConfirmarDigitacao() { return !editor || editor->ConfirmarESair(); }
+bool TnFrmCadGrid::ConfirmarDigitacao()
+{
+    if (!editor || editor->ConfirmarESair())
+        return true;
+    if (editor)
+        editor->setFocus();
+    return false;
+}
 
 void TnFrmCadGrid::Desistir()
 {

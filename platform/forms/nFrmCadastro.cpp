@@ -382,18 +382,23 @@ bool TnFrmCadastro::GravarDetalhes()
     LargarOcultos();
     for (const TnAba &aba : detalhes)
         for (TnFrmCadastro *detalhe : aba.Forms) {
-            if (detalhe->Alterada()) {
-                QWidget *mostrada = abas->currentWidget();
-                abas->setCurrentWidget(aba.Pagina); // a refusal is seen where it belongs
-                if (!detalhe->Gravar())
-                    return false;
-                abas->setCurrentWidget(mostrada);
-            }
+            if (detalhe->Alterada() && !detalhe->GravarAVista())
+                return false;
             detalhe->Dados().Cancel(); // a new row with nothing in it
             if (!detalhe->GravarDetalhes())
                 return false;
         }
     return true;
+}
+
+/// A refusal is seen where it belongs.
+bool TnFrmCadastro::GravarAVista()
+{
+    const auto voltar = MostrarPaginas(*this);
+    const bool gravou = Gravar();
+    if (gravou)
+        voltar();
+    return gravou;
 }
 
 void TnFrmCadastro::Mover(void (TnClientDataSet::*passo)())
@@ -515,7 +520,7 @@ bool TnFrmCadastro::SairDoRegistro()
     if (Alterada()) {
         const TnAoSair resposta = PerguntarAoSair(QString("%1: deseja gravar as alterações?").arg(Titulo()));
         if (resposta == TnAoSair::Gravar)
-            return Gravar() || ficar();
+            return GravarAVista() || ficar();
         if (resposta == TnAoSair::Ficar)
             return ficar();
     }
@@ -535,10 +540,11 @@ std::function<void()> TnFrmCadastro::LembrarNovas()
         novas.push_back([form = QPointer(this), aqui, campo = controle ? &controle->Campo() : nullptr] {
             if (!form || !form->largouNova || form->Dados().State() != dsBrowse)
                 return;
-            if (aqui && !form->isAncestorOf(form->window()->focusWidget()))
+            const bool foiEmbora = aqui && !form->isAncestorOf(form->window()->focusWidget());
+            if (foiEmbora && form->isVisible())
                 return; // another company was chosen, and work begins above
             form->Dados().Append();
-            if (aqui)
+            if (aqui && !foiEmbora) // else something was refused on another page
                 campo ? form->Focar(*campo) : form->FocarInicio();
         });
     }

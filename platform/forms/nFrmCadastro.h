@@ -82,6 +82,7 @@ private:
     void MostrarHistorico();
     bool Pendente() const;
     bool GravarDetalhes();
+    bool GravarAVista();
     void LargarOcultos();
     QTabWidget *CriarPaginas();
     void AvisarPendencia();

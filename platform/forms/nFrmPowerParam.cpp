@@ -116,10 +116,25 @@ TnDMPowerParamTab *TnFrmPowerParam::Paginas() const { return dynamic_cast<TnDMPo
 
 bool TnFrmPowerParam::ConfirmarDigitacao()
 {
-    if (celula && !celula->ConfirmarESair())
+    // They come first: another date throws the rows away, and the open cell with them.
+    if (!std::ranges::all_of(fixos, &TnPainelCampos::Confirmar))
         return false;
+    if (!parametros->Confirmar()) {
+        if (!parametros->isVisible()) {
+            MostrarPaginas(*parametros);
+            parametros->Confirmar(); // refused again, it gets the cursor
+        }
+        return false;
+    }
+    if (celula && !celula->isHidden() && !celula->ConfirmarESair()) {
+        if (celula) {
+            MostrarPaginas(*celula);
+            celula->setFocus();
+        }
+        return false;
+    }
     FecharCelula();
-    return std::ranges::all_of(fixos, &TnPainelCampos::Confirmar) && parametros->Confirmar();
+    return true;
 }
 
 void TnFrmPowerParam::FecharCelula()

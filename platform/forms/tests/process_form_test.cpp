@@ -158,6 +158,60 @@ TEST_F(FormProcesso, ParametersAreTypedTheRunBringsItsPageAndThatIsSaved)
     form.reset();
 }
 
+TEST_F(FormProcesso, WhatIsRefusedOnAnotherPageComesIntoSightAndIsTypedAnew)
+{
+    Registrar<TnLocDPRecibos>("TnLocDPRecibos", Recibos);
+    auto processo = CriarDMNovo<TnLocDPRecibos>("TnLocDPRecibos");
+    auto form = Mostrar<TnFrmPowerParam>(*processo);
+    processo->Param("pData") = "05/03/2024";
+    Tecla(Qt::Key_F9);
+    TnDBGrid *grid = form->Grid(processo->nDBGrid);
+    QTabBar &barra = *form->findChild<QTabWidget *>()->tabBar();
+    const auto irPara = [&](int pagina) {
+        QTest::mouseClick(&barra, Qt::LeftButton, {}, barra.tabRect(pagina).center());
+        QCoreApplication::processEvents();
+    };
+    const auto recusar = [&] {
+        grid->SetSelectedField(processo->nClientDataSet["VALOR"]);
+        Letras("-5");
+        irPara(0);
+        EXPECT_TRUE(form->Parametros().isAncestorOf(QApplication::focusWidget()));
+    };
+    recusar();
+    irPara(1);
+    Digitar("7");
+    EXPECT_EQ(processo->nClientDataSet["VALOR"].AsFloat(), 7);
+
+    processo->nClientDataSet.First();
+    recusar();
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(processo->Gravado, 0);
+    EXPECT_EQ(barra.currentIndex(), 1);
+    Digitar("8");
+    EXPECT_EQ(processo->nClientDataSet["VALOR"].AsFloat(), 8);
+
+    irPara(0);
+    Letras("3102");
+    irPara(1);
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(processo->Gravado, 0);
+    EXPECT_EQ(barra.currentIndex(), 0);
+    Digitar("060324");
+    EXPECT_EQ(processo->Param("pData").AsString(), "06/03/2024");
+
+    // With another date there are no rows any more, nor what was refused in them.
+    irPara(1);
+    processo->nClientDataSet.First();
+    recusar();
+    processo->Campo("pData").Definicao.OnChange = [&](TField &) { processo->nClientDataSet.EmptyDataSet(); };
+    Letras("070324");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(barra.currentIndex(), 0);
+    EXPECT_TRUE(processo->nClientDataSet.IsEmpty());
+    EXPECT_FALSE(processo->TemAlteracao()) << "it was stored";
+    form.reset();
+}
+
 TEST_F(FormProcesso, TheKeysStayWithTheRowsWhenTheMenuIsAskedOrTheirRowGoes)
 {
     Registrar<TnLocDPRecibos>("TnLocDPRecibos", Recibos);

@@ -1381,6 +1381,90 @@ TEST_F(FormCadastro, APageFindsWhatItLooksUpOnTheOneThatWasTypedBefore)
     EXPECT_EQ(respostas.Perguntas, QStringList()) << "one may look elsewhere first";
 }
 
+TEST_F(FormCadastro, WhatIsRefusedOnAnotherPageComesIntoSight)
+{
+    struct TnMobDMCLIENTE : TnDMClientDataSet {
+        void DepoisConfigurar(TnFormulario &form) override
+        {
+            TnDMClientDataSet::DepoisConfigurar(form);
+            for (const auto &[classe, pagina] :
+                 {std::pair{"TnMobDMCLIENTEBANCO", "Outros\\Bancos"}, {"TnMobDMCLIENTEREF", "Outros\\Referências"}})
+                CriarDetalhe(classe, "CODIGOPESSOAFIN", pagina);
+        }
+    };
+    Registrar<TnMobDMCLIENTE>("TnMobDMCLIENTE", Pessoas);
+    Registrar<TnDMClientDataSet>("TnMobDMCLIENTEREF", Referencias);
+    Registrar<TnDMClientDataSet>(
+        "TnMobDMCLIENTEBANCO",
+        ("TipoForm = \"ntfCadGrid\"\n" + QByteArray(Referencias).replace("t_t.DSREFERENCIA", "t_t.DSREFERENCIA, t_t.TIPOREFERENCIA"))
+            .constData());
+    for (const auto &[codigo, nome] : {std::pair{1, "João"}, {2, "Maria"}})
+        InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA", {codigo, nome, nome, 4, 0});
+    Abrir("TnMobDMCLIENTE");
+    TnClientDataSet &referencias = modulo->GetDetalhes(1)->nClientDataSet, &bancos = modulo->GetDetalhes(0)->nClientDataSet;
+    referencias.BeforePost = [antes = referencias.BeforePost](TnClientDataSet &linha) {
+        if (linha["DSREFERENCIA"].AsString().size() < 3)
+            throw EnField(linha["DSREFERENCIA"], "Falta o resto.");
+        antes(linha);
+    };
+    QTabWidget &paginas = *form->findChild<QTabWidget *>()->currentWidget()->findChild<QTabWidget *>();
+    const auto irPara = [&](int pagina) {
+        QTest::mouseClick(paginas.tabBar(), Qt::LeftButton, {}, paginas.tabBar()->tabRect(pagina).center());
+        QCoreApplication::processEvents();
+    };
+    const auto proximo = [&] {
+        for (auto *botao : form->findChildren<QToolButton *>())
+            if (botao->text() == "Próximo" && !paginas.isAncestorOf(botao))
+                QTest::mouseClick(botao, Qt::LeftButton);
+        QCoreApplication::processEvents();
+    };
+    irPara(1);
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    Letras("B");
+    irPara(0);
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+
+    TnRespostas respostas{"Cancelar", "Sim"};
+    proximo();
+    EXPECT_EQ(paginas.currentIndex(), 0) << "who stays goes on where he was";
+    EXPECT_EQ(bancos.State(), dsInsert);
+    proximo();
+    EXPECT_EQ(respostas.Perguntas.last(), "Falta o resto.");
+    EXPECT_EQ(paginas.currentIndex(), 1);
+    EXPECT_EQ(bancos.State(), dsInsert) << "nothing that is typed there later overwrites a stored row";
+    Letras("Bar");
+    irPara(0);
+    Letras("Itu");
+    respostas.Fila = {"Sim", "Sim"};
+    proximo();
+    EXPECT_EQ(paginas.currentIndex(), 0) << "it was stored";
+    EXPECT_EQ(Campo("NOME").AsString(), "Maria");
+    EXPECT_EQ(Valor("select list(DSREFERENCIA) from (select DSREFERENCIA from PESSOAREFERENCIA order by DSREFERENCIA)").AsString(),
+              "Bar,Itu");
+
+    irPara(1);
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    Letras("C");
+    irPara(0);
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(paginas.currentIndex(), 1);
+    Letras("Clube");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Valor("select DSREFERENCIA from PESSOAREFERENCIA where CODIGOPESSOAFIN = 2"), Variant("Clube"));
+
+    irPara(0); // a refused cell
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    Digitar("Loja");
+    Letras("x");
+    irPara(1);
+    Controle("NOME").setFocus();
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(paginas.currentIndex(), 0);
+    Letras("2");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Valor("select TIPOREFERENCIA from PESSOAREFERENCIA where DSREFERENCIA = 'Loja'"), Variant(2));
+}
+
 TEST_F(FormCadastro, ShiftTabTakesBackTheTabThatLedRoundANewRow)
 {
     nUnRegisterClass("TnMobDMPESSOAREFERENCIA");
