@@ -779,6 +779,8 @@ TEST_F(Balcao, CommissionsComeInAndGoOut)
     Tecla(Qt::Key_F4);
 
     Executar("insert into VENDACOMISSAOPAGAR values (1, 1, 1, 40, 1, 7, '2025-03-01', 2)");
+    const auto naVenda = ExigirDMNovo<TnDMClientDataSet>("TnVenDMVendaComissaoPagar");
+    naVenda->nClientDataSetOpen();
     auto &pagar = Rodar("TnVenDPPagamentoComissao", pagamento);
     EXPECT_EQ(Linhas(pagar.nClientDataSet, "SituacaoRec;NomeProprietario"), "Quitado Ana, Beto");
     Tecla(Qt::Key_F6);
@@ -790,6 +792,7 @@ TEST_F(Balcao, CommissionsComeInAndGoOut)
     Mudar(pagar, 1, "Multa", 0);
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Caixas(), "1 54 -70|1 11 70|2 53 40|2 11 -40");
+    EXPECT_EQ(naVenda->Campo("SITUACAODOC").AsInteger(), 3) << "the open sale shows that it is paid";
 
     TnDMClientDataSet &aPagar = *Mostrar("TnVenDMVenda").GetDetalhes(6);
     for (const int situacao : {3, 1}) {
