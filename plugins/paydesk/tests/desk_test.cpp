@@ -74,6 +74,19 @@ TEST_F(Tesouraria, FromADocumentToItsReceiptAndTheReports)
     EXPECT_EQ(Linhas("select count(*) from FPRCAIXA"), "0");
 }
 
+TEST_F(Tesouraria, AnOverdraftBehindTwoAccountsOfTheChartIsThereOnce)
+{
+    Executar("insert into PESSOACONTABANC (CODIGOPESSOAFIN, CODIGOCONTABANC, LIMITE) values (1, 4, 50)");
+    Executar("update PESSOACONTABANC set LIMITE = 800 where CODIGOCONTABANC = 3");
+    const auto limite = [this] {
+        return Linhas(Rodar("TnFprDPFluxoCaixa", {{"pDataInicial", Em(1, 2)}, {"pDataFinal", Em(28, 2)}}), "SALDOCOMLIMITE");
+    };
+    for (const auto &[conta, banco, soma] : {std::tuple{int(Caixa), 3, "800"}, {int(Banco), 3, "800"}, {int(Banco), 4, "850"}}) {
+        Executar("update FPRCONTA set CODIGOPESSOACONTA = 1, CODIGOCONTABANC = ? where CODIGOCONTA = ?", {banco, conta});
+        EXPECT_EQ(limite(), soma) << conta << banco;
+    }
+}
+
 TEST_F(Tesouraria, WhatWasReceivedAndPaidInOneIsTakenBackOnce)
 {
     Lancar(ttReceber, 1, {100});
