@@ -143,7 +143,7 @@ void TServicoGerarEventosProgramado::GerarInquilino(const TLctoProgramado &lcto)
         CobrarInquilino(lcto);
     else if (!HouveRecisao())
         GravaProprietario(lcto.EventoImovelVago, lcto.Obs, 0, lcto.ValorEvento);
-    if (!HouveRecisao())
+    if (!HouveRecisao() || !lcto.CalcProporcional) // else who left has paid the whole month
         return;
     if (contrato.CodigoInquilino != 0 && StartOfTheMonth(InicioContrato()) <= mes)
         GerarVagoEntreContratos(lcto);

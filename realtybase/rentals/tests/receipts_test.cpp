@@ -173,6 +173,7 @@ TEST_F(Recibos, AProgrammedEntryIsSharedByWhoHadTheProperty)
     const struct {
         TDateTime Baixa, Inicio;
         const char *Linhas;
+        bool Proporcional = true;
     } casos[] = {
         {{}, Dia(1, 1), "5:7 300 C|7:7 300 C"},
         {{}, {}, "7:8 -300 C"},
@@ -184,10 +185,14 @@ TEST_F(Recibos, AProgrammedEntryIsSharedByWhoHadTheProperty)
         {Dia(31, 3), {}, ""},
         {Dia(10, 3), Dia(21, 3), "5:7 100 C Ref. à 10 dias|7:7 100 C Ref. à 10 dias|7:8 -100 C Ref. à 10 dias"},
         {Dia(10, 3), Dia(11, 3), "5:7 200 C Ref. à 20 dias|7:7 200 C Ref. à 20 dias"},
+        {Dia(10, 3), {}, "", false},
+        {Dia(10, 3), Dia(21, 3), "5:7 300 C|7:7 300 C", false},
+        {Dia(20, 2), {}, "7:8 -300 C", false},
     };
     for (int imovel = 1; const auto &caso : casos) {
         Administrar(imovel);
         Programar(imovel);
+        Executar("update LCTOPROGRAMADO set CALCPORP = ? where CODIGOIMOVEL = ?", {int(caso.Proporcional), imovel});
         if (caso.Baixa)
             Contratar(100 + imovel, imovel, 0, Dia(1, 1), caso.Baixa);
         if (caso.Inicio)
