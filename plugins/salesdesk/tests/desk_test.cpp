@@ -424,6 +424,27 @@ TEST_F(Balcao, ARenegotiationPutsAPlanInThePlaceOfWhatIsOpen)
     EXPECT_EQ(Linhas("select SEQPARCELA, VALORPARCELAR, SEQNEGOCIACAO from VENDAPARCELARECEBERCABGERAR"), "1 1000 -");
 }
 
+TEST_F(Balcao, ANewPlanSaysThatItLeavesOutWhatTheDelayCosts)
+{
+    Planejar(0);
+    Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+    Tecla(Qt::Key_F4);
+    const TDateTime hoje = PegarDataServidor(true);
+    for (const int atraso : {0, 1}) {
+        Executar("update VENDAPARCELARECEBER set DATAVENCIMENTO = ? where SITUACAO = 1", {hoje - atraso});
+        Rodar("TnVenDPRenegociar", {{"pCodigoVenda", 1}, {"pQuantidade", 2}, {"pPrimeiroVencimento", hoje + 20}});
+        Dito();
+        Teclar(" ");
+        Tecla(Qt::Key_F4);
+        const std::string dito = Dito();
+        EXPECT_TRUE(dito.starts_with("A venda 1 tem um novo plano de pagamento, de 1.000,00.")) << dito;
+        EXPECT_EQ(dito.ends_with(" Os juros e a multa pelo atraso das parcelas vencidas não estão no novo plano."), atraso == 1) << dito;
+        Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+        Tecla(Qt::Key_F4);
+        Dito();
+    }
+}
+
 TEST_F(Balcao, WhatIsOpenIsRenegotiatedWithoutItsInterestAndAtTheQuotationOfTheSale)
 {
     Cotar(90, Em(1, 1), 5.5);
