@@ -445,6 +445,26 @@ TEST_F(Balcao, ANewPlanSaysThatItLeavesOutWhatTheDelayCosts)
     }
 }
 
+TEST_F(Balcao, APlanThatMakesNoInstalmentsIsNamed)
+{
+    const std::string aviso =
+        "O plano \"Antecip/Outro Rcto\", de 200,00, não gera parcelas. Se este valor ainda não foi pago, exclua o plano na venda e inclua "
+        "um de outro tipo.";
+    Planejar(0);
+    Executar("update VENDAPARCELARECEBERCABGERAR set VALORPARCELAR = 800");
+    InsertRegistro("VENDAPARCELARECEBERCABGERAR",
+                   "CODIGOESCRIT, CODIGOVENDA, TIPOPARCELA, SEQPARCELA, VALORPARCELAR, QTDPARCELA, PRIMEIROVENCIMENTO",
+                   {1, 1, 7, 1, 200, 1, Em(31, 1)});
+    EXPECT_EQ(Grade(Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}}), "ValorParcela"), "200|200|200|200");
+    EXPECT_EQ(Dito(), aviso);
+    Executar("delete from VENDAPARCELARECEBERCABGERAR where TIPOPARCELA = 2");
+    Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+    EXPECT_EQ(Dito(), aviso) << "as the only one";
+    Executar("delete from VENDAPARCELARECEBERCABGERAR");
+    Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+    EXPECT_EQ(Dito(), "Informe na venda o pagador e os planos de pagamento.");
+}
+
 TEST_F(Balcao, WhatIsOpenIsRenegotiatedWithoutItsInterestAndAtTheQuotationOfTheSale)
 {
     Cotar(90, Em(1, 1), 5.5);
