@@ -230,6 +230,25 @@ TEST_F(Tesouraria, ATitleAndARentAreRenegotiatedAndThatIsUndone)
     EXPECT_EQ(Gravar(), "A negociação nº 2 já foi desfeita. Execute de novo.");
 }
 
+TEST_F(Tesouraria, ARentIsRenegotiatedWithTheFineOfItsContract)
+{
+    Executar("insert into RECIBO (CODIGOESCRIT, CODIGORECIBO, DTVENCIMENTO, DTVENCMULT, VLRALUGUEL, VLRMULTA) "
+             "values (1, 6, '2025-02-10', '2025-02-15', 1000, 1100)");
+    Executar("insert into RECIBOEVENTO (CODIGOESCRIT, CODIGORECIBO, SEQ, CODIGOPESSOAFIN, TIPOPESSOA) values (1, 6, 1, 7, 2)");
+    const auto encargos = [this](TDateTime dia) {
+        return Linhas(
+            Rodar("TnFprDPNegociar", {{"pCodigoPessoaFin", 7}, {"pData", dia}, {"pVencimento", Em(1, 4)}, {"pCodigoConta", Aluguel}}),
+            "MULTA;JUROS;TOTAL");
+    };
+    EXPECT_EQ(encargos(Em(20, 2)), "100 10 1110");
+    EXPECT_EQ(encargos(Em(14, 2)), "0 0 1000");
+    // Of a rent that is paid in part, the rest has its part.
+    Executar(
+        "insert into TITULOS (CODIGOESCRIT, CODIGOTITULO, CODIGOPESSOAFIN, DTVENCTO, SITUACAO, VLR) values (1, 1, 7, '2025-02-10', 0, 400)");
+    Executar("insert into RECIBOTITULOS (CODIGOESCRIT, CODIGORECIBO, CODIGOTITULO, TIPOPESSOA) values (1, 6, 1, 2)");
+    EXPECT_EQ(encargos(Em(20, 2)), "40 4 444");
+}
+
 TEST_F(Tesouraria, OnlyAnUntouchedDocumentIsDeletedAndItsBoletosWithIt)
 {
     Lancar(ttReceber, 1, {100, 200}, 7, 1, 1);
