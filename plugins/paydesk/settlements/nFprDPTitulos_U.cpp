@@ -3,6 +3,7 @@
 #include "nFinIntegracaoTitulos.h"
 #include "nFprEntidadeCalculoInadimplencia.h"
 #include "nFprEntidadeNegociacao.h"
+#include "nLocServicoCalcularRecibo.h"
 #include "nTransacao.h"
 #include "nTravarEscritorio.h"
 #include "nUtil.h"
@@ -53,6 +54,8 @@ protected:
     /// The columns that the grid has of the same names, with ORIGEM, CABECALHO, TITULO, VENCIMENTO and SALDO.
     virtual std::unique_ptr<TnClientDataSet> LerAbertos() const = 0;
     virtual bool Recebe() const { return true; }
+    /// Fine and interest, where a title has terms of its own.
+    virtual void Acertar(double &, double &) const {}
 
     void DataModuleCreate() override
     {
@@ -112,8 +115,11 @@ private:
         const int64_t indice = Param("pCodigoMoeda").AsInteger();
         const nFprEntidadeCalculoInadimplencia::TnCalculoInadimplencia mora(Recebe(), Dia(), indice, indice > 0 ? tcMoeda : tcJuroPadrao);
         const TDateTime vencimento = nClientDataSet["VENCIMENTO"].AsDateTime();
-        Acompanhar("MULTA", mora.CalcularMulta(vencimento, Valor("VALOR"), Escritorio()));
-        Acompanhar("JUROS", std::max(0.0, mora.CalcularJuro(vencimento, Valor("VALOR"), Escritorio())));
+        double multa = mora.CalcularMulta(vencimento, Valor("VALOR"), Escritorio());
+        double juros = mora.CalcularJuro(vencimento, Valor("VALOR"), Escritorio());
+        Acertar(multa, juros);
+        Acompanhar("MULTA", multa);
+        Acompanhar("JUROS", std::max(0.0, juros));
         Totalizar();
     }
     void Totalizar() { nClientDataSet["TOTAL"] = Valor("VALOR") + Valor("MULTA") + Valor("JUROS") - Valor("DESCONTO"); }
@@ -271,6 +277,27 @@ protected:
             where T.CODIGOESCRIT = :ESCRIT and C.CODIGOPESSOAFIN = :PESSOA and T.SITUACAODOC in (1, 2)
             order by 4, 1, 2, 3)",
                            {Escritorio(), Param("pCodigoPessoaFin").AsInteger()});
+    }
+
+    /// A rent has the fine of its contract and, unless an index was chosen, its interest.
+    void Acertar(double &multa, double &juros) const override
+    {
+        if (Codigo("ORIGEM") != otRecibo)
+            return;
+        const Variant lido = PegarValorCampo("RECIBO", "VLRALUGUEL, VLRMULTA, DTVENCMULT",
+                                             "CODIGOESCRIT = :ESCRIT and CODIGORECIBO = :RECIBO", {Escritorio(), Codigo("CABECALHO")});
+        nLocEntidadeRecibo::TReciboABaixar recibo{.TipoPessoa = zIriTipos::gpInquilino,
+                                                  .CodigoEscrit = Escritorio(),
+                                                  .CodigoRecibo = Codigo("CABECALHO"),
+                                                  .DataVencNominal = nClientDataSet["VENCIMENTO"].AsDateTime(),
+                                                  .DataVencMulta = lido[2].AsDateTime(),
+                                                  .ValorNominal = lido[0].AsFloat(),
+                                                  .ValorcomMulta = lido[1].AsFloat()};
+        nLocServicoCalcularRecibo::TServicoCalcularRecibo::CalcularRecibo(recibo, Dia(), 0);
+        const double parte = Dividir(Valor("VALOR"), recibo.ValorNominal);
+        multa = std::max(0.0, RoundValor(recibo.Baixa.Multa * parte));
+        if (Param("pCodigoMoeda").AsInteger() == 0)
+            juros = RoundValor(recibo.Baixa.Juros * parte);
     }
 
     void Gravar() override

@@ -2,6 +2,7 @@
 #include "nFprEntidadeExtrato.h"
 #include "nFprEntidadeFluxoCaixa.h"
 #include "nUtil.h"
+#include <set>
 
 using namespace nFprEntidadeExtrato;
 using namespace nFprEntidadeFluxoCaixa;
@@ -62,7 +63,13 @@ protected:
         fluxo.CarregarSaldoAnterior();
         contas.CarregarItensCC();
 
-        const double limite = contas.CdsDadosCC.Agregar("SUM(LIMITE)").AsFloat();
+        double limite = 0;
+        std::set<std::pair<int64_t, int64_t>> somadas;
+        const TnClientDataSet &c = contas.CdsDadosCC;
+        contas.CdsDadosCC.ForEach([&] {
+            if (somadas.emplace(c["CODIGOPESSOACONTA"].AsInteger(), c["CODIGOCONTABANC"].AsInteger()).second)
+                limite += c["LIMITE"].AsFloat();
+        });
         double saldo = fluxo.CdsSaldoAnterior["SOMA"].AsFloat();
         nClientDataSet.AppendRecord({fluxo.DataInicial - 1, "Saldo Anterior", {}, {}, {}, {}, saldo, saldo + limite});
         TnClientDataSet &l = fluxo.DetalharCliFor ? fluxo.CdsDadosDet : fluxo.CdsDados;

@@ -74,6 +74,19 @@ TEST_F(Tesouraria, FromADocumentToItsReceiptAndTheReports)
     EXPECT_EQ(Linhas("select count(*) from FPRCAIXA"), "0");
 }
 
+TEST_F(Tesouraria, AnOverdraftBehindTwoAccountsOfTheChartIsThereOnce)
+{
+    Executar("insert into PESSOACONTABANC (CODIGOPESSOAFIN, CODIGOCONTABANC, LIMITE) values (1, 4, 50)");
+    Executar("update PESSOACONTABANC set LIMITE = 800 where CODIGOCONTABANC = 3");
+    const auto limite = [this] {
+        return Linhas(Rodar("TnFprDPFluxoCaixa", {{"pDataInicial", Em(1, 2)}, {"pDataFinal", Em(28, 2)}}), "SALDOCOMLIMITE");
+    };
+    for (const auto &[conta, banco, soma] : {std::tuple{int(Caixa), 3, "800"}, {int(Banco), 3, "800"}, {int(Banco), 4, "850"}}) {
+        Executar("update FPRCONTA set CODIGOPESSOACONTA = 1, CODIGOCONTABANC = ? where CODIGOCONTA = ?", {banco, conta});
+        EXPECT_EQ(limite(), soma) << conta << banco;
+    }
+}
+
 TEST_F(Tesouraria, WhatWasReceivedAndPaidInOneIsTakenBackOnce)
 {
     Lancar(ttReceber, 1, {100});
@@ -215,6 +228,25 @@ TEST_F(Tesouraria, ATitleAndARentAreRenegotiatedAndThatIsUndone)
     Tecla(Qt::Key_Space);
     Executar("delete from FPRACERTO where TIPOACERTO = 2");
     EXPECT_EQ(Gravar(), "A negociação nº 2 já foi desfeita. Execute de novo.");
+}
+
+TEST_F(Tesouraria, ARentIsRenegotiatedWithTheFineOfItsContract)
+{
+    Executar("insert into RECIBO (CODIGOESCRIT, CODIGORECIBO, DTVENCIMENTO, DTVENCMULT, VLRALUGUEL, VLRMULTA) "
+             "values (1, 6, '2025-02-10', '2025-02-15', 1000, 1100)");
+    Executar("insert into RECIBOEVENTO (CODIGOESCRIT, CODIGORECIBO, SEQ, CODIGOPESSOAFIN, TIPOPESSOA) values (1, 6, 1, 7, 2)");
+    const auto encargos = [this](TDateTime dia) {
+        return Linhas(
+            Rodar("TnFprDPNegociar", {{"pCodigoPessoaFin", 7}, {"pData", dia}, {"pVencimento", Em(1, 4)}, {"pCodigoConta", Aluguel}}),
+            "MULTA;JUROS;TOTAL");
+    };
+    EXPECT_EQ(encargos(Em(20, 2)), "100 10 1110");
+    EXPECT_EQ(encargos(Em(14, 2)), "0 0 1000");
+    // Of a rent that is paid in part, the rest has its part.
+    Executar(
+        "insert into TITULOS (CODIGOESCRIT, CODIGOTITULO, CODIGOPESSOAFIN, DTVENCTO, SITUACAO, VLR) values (1, 1, 7, '2025-02-10', 0, 400)");
+    Executar("insert into RECIBOTITULOS (CODIGOESCRIT, CODIGORECIBO, CODIGOTITULO, TIPOPESSOA) values (1, 6, 1, 2)");
+    EXPECT_EQ(encargos(Em(20, 2)), "40 4 444");
 }
 
 TEST_F(Tesouraria, OnlyAnUntouchedDocumentIsDeletedAndItsBoletosWithIt)

@@ -32,8 +32,14 @@ namespace {
 // Below 0 is what goes the other way: what an owner owes, and what a tenant gets back. A receipt whose lines come to 0 is listed too:
 // rent and fee have to reach their accounts, and the month its declaration.
 // Both are told at once which ones matter: to look at the receipts of many years takes its time.
+// Behind a late tenant's last payment the office has as many days for the transfer as otherwise behind the rent's due day. By an index
+// on the day of payment, the database would read all payments since then for each row.
 constexpr char EmAberto[] = R"(
-    select A.*, P.NOME, R.DTREFERENCIA, R.DTVENCBONIF, R.DTVENCMULT, R.VLRALUGUEL, R.VLRBONIFICADO, R.VLRMULTA
+    select A.*, P.NOME, R.DTREFERENCIA, R.DTVENCBONIF, R.DTVENCMULT, R.VLRALUGUEL, R.VLRBONIFICADO, R.VLRMULTA,
+        (select maxvalue(A.DTVENCTO, R.DTVENCIMENTO) + (max(B.DTPAGAMENTO) - R.DTVENCIMENTO)
+         from RECIBOTITULOS V join TITULOSBAIXA B on B.CODIGOESCRIT = V.CODIGOESCRIT and B.CODIGOTITULO = V.CODIGOTITULO
+         where V.CODIGOESCRIT = :ESCRIT and V.CODIGORECIBO = A.CODIGORECIBO and V.TIPOPESSOA = 2
+             and B.DTPAGAMENTO + 0 > R.DTVENCIMENTO) REPASSEADIADO
     from (%1) A
         left join RECIBO R on R.CODIGOESCRIT = :ESCRIT and R.CODIGORECIBO = A.CODIGORECIBO
         left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = A.CODIGOPESSOAFIN
@@ -185,6 +191,7 @@ protected:
         abertos->SetRecNo(int(nClientDataSet["POSICAO"].AsInteger()));
         const TnClientDataSet &a = *abertos;
         const double aluguel = a["VLRALUGUEL"].AsFloat();
+        const bool adiado = Grupo() == gpProprietario && !a["REPASSEADIADO"].IsNull();
         return {.TipoPessoa = Grupo(),
                 .CodigoEscrit = Escritorio(),
                 .CodigoRecibo = a["CODIGORECIBO"].AsInteger(),
@@ -193,7 +200,7 @@ protected:
                 .CodigoTitulo = a["CODIGOTITULO"].AsInteger(),
                 .NomePessoa = a["NOME"].AsString(),
                 .DataCompetencia = a["DTREFERENCIA"].AsDateTime(),
-                .DataVencNominal = a["DTVENCTO"].AsDateTime(),
+                .DataVencNominal = a[adiado ? "REPASSEADIADO" : "DTVENCTO"].AsDateTime(),
                 .DataVencBonificado = a["DTVENCBONIF"].AsDateTime(),
                 .DataVencMulta = a["DTVENCMULT"].AsDateTime(),
                 .ValorNominal = nominal,

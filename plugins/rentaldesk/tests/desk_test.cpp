@@ -812,6 +812,29 @@ TEST_F(Balcao, TheOwnerIsOfferedWhatTheTenantPaidMore)
     }
 }
 
+TEST_F(Balcao, TheOfficePaysOwnersNoInterestForTheTenantsDelay)
+{
+    Alugar(1, 1000);
+    Emitir();
+    Executar("update EMPRESACONFIGURACAO set TAXAJUROPADRAO = 3");
+    Rodar("TnLocDPBaixarRecibos", {{"pData", Dia(10, 3)}, {"pCodigoConta", Caixa}});
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    // The rent was due on 10 March, its transfer on the 15th or, where owners are paid first, on the 5th.
+    const struct {
+        int Vencimento;
+        TDateTime Pago, Repasse;
+        const char *Juros;
+    } casos[] = {{15, Dia(10, 3), Dia(10, 4), "26"}, {15, Dia(9, 4), Dia(10, 4), "0"}, {15, Dia(9, 4), Dia(14, 4), "0"},
+                 {15, Dia(9, 4), Dia(15, 4), "1"},   {5, Dia(9, 3), Dia(10, 3), "5"},  {5, Dia(9, 4), Dia(10, 4), "1"}};
+    for (const auto &caso : casos) {
+        Executar("update TITULOS set DTVENCTO = ? where SITUACAO = 0", {Dia(caso.Vencimento, 3)});
+        Executar("update TITULOSBAIXA set DTPAGAMENTO = ?", {caso.Pago});
+        EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}, {"pData", caso.Repasse}, {"pCodigoConta", Caixa}}), "JUROS"),
+                  caso.Juros);
+    }
+}
+
 TEST_F(Balcao, AnOwnerWhoWasPaidBeforeTheTenantsFineIsNamed)
 {
     Executar("update OPCAOSISTEMA set SUGESTAOVALORESPAGAMENTO = 3");

@@ -163,12 +163,24 @@ private:
     {
         novas.clear();
         planos = LerPlanos();
+        const Variant lido =
+            PegarValorCampo("VENDAPARCELARECEBERCABGERAR",
+                            QString("sum(iif(TIPOPARCELA = %1, VALORPARCELAR, 0)), min(TIPOPARCELA)").arg(ppAntecipOutroRcto), DaVenda,
+                            {Escritorio(), Venda()});
+        const double antecipado = lido[0].AsFloat();
+        const bool nadaMais = lido[1].AsInteger() == ppAntecipOutroRcto; // its code is the last one
+        const QString semParcelas =
+            QString("O plano \"Antecip/Outro Rcto\", de %1, não gera parcelas. Se este valor ainda não foi pago, exclua o plano na venda e "
+                    "inclua um de outro tipo.")
+                .arg(Dinheiro(antecipado));
         if (planos->IsEmpty())
-            throw EnParam("pCodigoVenda", "Informe na venda o pagador e os planos de pagamento.");
+            throw EnParam("pCodigoVenda", nadaMais ? semParcelas : "Informe na venda o pagador e os planos de pagamento.");
         if (((*planos)["TIPOPARCELAMENTO"].AsInteger() == tpMultiplos) != Multiplos)
             throw EnParam(
                 "pCodigoVenda",
                 QString("O parcelamento desta venda é gerado em \"%1\".").arg(Multiplos ? "Gerar Parcelas" : "Gerar Parcelas Múltiplas"));
+        if (antecipado > 0)
+            Msg(ntMsgAviso, semParcelas);
         const double emPlanos = PegarValorCampo("VENDAPARCELARECEBERCABGERAR", "sum(VALORPARCELAR)",
                                                 QString(DaVenda) + " and SEQNEGOCIACAO is null", {Escritorio(), Venda()})
                                     .AsFloat()

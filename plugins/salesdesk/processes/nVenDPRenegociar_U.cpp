@@ -104,12 +104,15 @@ private:
         transacao.Commit();
         Descartar();
         Msg(ntMsgConfirmacao,
-            QString("A venda %1 tem um novo plano de pagamento, de %2%3. Confira os seus juros e reajustes na venda e gere as parcelas.")
+            QString("A venda %1 tem um novo plano de pagamento, de %2%3. Confira os seus juros e reajustes na venda e gere as parcelas.%4")
                 .arg(Venda())
                 .arg(Dinheiro(abertas.Divida),
                      RoundValor(abertas.Reajuste) == 0
                          ? ""
-                         : (abertas.Reajuste > 0 ? " mais " : " menos ") + Dinheiro(std::abs(abertas.Reajuste)) + " de reajuste"));
+                         : (abertas.Reajuste > 0 ? " mais " : " menos ") + Dinheiro(std::abs(abertas.Reajuste)) + " de reajuste",
+                     abertas.Proxima < PegarDataServidor(true)
+                         ? " Os juros e a multa pelo atraso das parcelas vencidas não estão no novo plano."
+                         : ""));
     }
 
     /// The new plan has one quotation: by another, what the buyer owes would change.

@@ -5,8 +5,8 @@ namespace nVenDPRevisao_U {
 
 void AtualizarTitulos()
 {
-    for (const char *classe :
-         {"TnVenDMVendaParcelaReceberCabGerar", "TnVenDCVendaParcelaReceber", "TnVenDCVendaComissaoReceber", "TnVenDCVendaParcelaRepasse"})
+    for (const char *classe : {"TnVenDMVendaParcelaReceberCabGerar", "TnVenDMVendaComissaoPagar", "TnVenDCVendaParcelaReceber",
+                               "TnVenDCVendaComissaoReceber", "TnVenDCVendaParcelaRepasse"})
         AtualizarDM(classe);
 }
 

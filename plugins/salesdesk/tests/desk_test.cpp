@@ -424,6 +424,47 @@ TEST_F(Balcao, ARenegotiationPutsAPlanInThePlaceOfWhatIsOpen)
     EXPECT_EQ(Linhas("select SEQPARCELA, VALORPARCELAR, SEQNEGOCIACAO from VENDAPARCELARECEBERCABGERAR"), "1 1000 -");
 }
 
+TEST_F(Balcao, ANewPlanSaysThatItLeavesOutWhatTheDelayCosts)
+{
+    Planejar(0);
+    Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+    Tecla(Qt::Key_F4);
+    const TDateTime hoje = PegarDataServidor(true);
+    for (const int atraso : {0, 1}) {
+        Executar("update VENDAPARCELARECEBER set DATAVENCIMENTO = ? where SITUACAO = 1", {hoje - atraso});
+        Rodar("TnVenDPRenegociar", {{"pCodigoVenda", 1}, {"pQuantidade", 2}, {"pPrimeiroVencimento", hoje + 20}});
+        Dito();
+        Teclar(" ");
+        Tecla(Qt::Key_F4);
+        const std::string dito = Dito();
+        EXPECT_TRUE(dito.starts_with("A venda 1 tem um novo plano de pagamento, de 1.000,00.")) << dito;
+        EXPECT_EQ(dito.ends_with(" Os juros e a multa pelo atraso das parcelas vencidas não estão no novo plano."), atraso == 1) << dito;
+        Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+        Tecla(Qt::Key_F4);
+        Dito();
+    }
+}
+
+TEST_F(Balcao, APlanThatMakesNoInstalmentsIsNamed)
+{
+    const std::string aviso =
+        "O plano \"Antecip/Outro Rcto\", de 200,00, não gera parcelas. Se este valor ainda não foi pago, exclua o plano na venda e inclua "
+        "um de outro tipo.";
+    Planejar(0);
+    Executar("update VENDAPARCELARECEBERCABGERAR set VALORPARCELAR = 800");
+    InsertRegistro("VENDAPARCELARECEBERCABGERAR",
+                   "CODIGOESCRIT, CODIGOVENDA, TIPOPARCELA, SEQPARCELA, VALORPARCELAR, QTDPARCELA, PRIMEIROVENCIMENTO",
+                   {1, 1, 7, 1, 200, 1, Em(31, 1)});
+    EXPECT_EQ(Grade(Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}}), "ValorParcela"), "200|200|200|200");
+    EXPECT_EQ(Dito(), aviso);
+    Executar("delete from VENDAPARCELARECEBERCABGERAR where TIPOPARCELA = 2");
+    Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+    EXPECT_EQ(Dito(), aviso) << "as the only one";
+    Executar("delete from VENDAPARCELARECEBERCABGERAR");
+    Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+    EXPECT_EQ(Dito(), "Informe na venda o pagador e os planos de pagamento.");
+}
+
 TEST_F(Balcao, WhatIsOpenIsRenegotiatedWithoutItsInterestAndAtTheQuotationOfTheSale)
 {
     Cotar(90, Em(1, 1), 5.5);
@@ -779,6 +820,8 @@ TEST_F(Balcao, CommissionsComeInAndGoOut)
     Tecla(Qt::Key_F4);
 
     Executar("insert into VENDACOMISSAOPAGAR values (1, 1, 1, 40, 1, 7, '2025-03-01', 2)");
+    const auto naVenda = ExigirDMNovo<TnDMClientDataSet>("TnVenDMVendaComissaoPagar");
+    naVenda->nClientDataSetOpen();
     auto &pagar = Rodar("TnVenDPPagamentoComissao", pagamento);
     EXPECT_EQ(Linhas(pagar.nClientDataSet, "SituacaoRec;NomeProprietario"), "Quitado Ana, Beto");
     Tecla(Qt::Key_F6);
@@ -790,6 +833,7 @@ TEST_F(Balcao, CommissionsComeInAndGoOut)
     Mudar(pagar, 1, "Multa", 0);
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Caixas(), "1 54 -70|1 11 70|2 53 40|2 11 -40");
+    EXPECT_EQ(naVenda->Campo("SITUACAODOC").AsInteger(), 3) << "the open sale shows that it is paid";
 
     TnDMClientDataSet &aPagar = *Mostrar("TnVenDMVenda").GetDetalhes(6);
     for (const int situacao : {3, 1}) {

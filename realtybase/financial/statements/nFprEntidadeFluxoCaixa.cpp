@@ -199,7 +199,7 @@ void TnDadosContasCorrentes::CarregarItensCC()
         "select T.CODIGOCONTA, T.DESCRCONTA, coalesce(B.LIMITE, 0) LIMITE, "
         "coalesce((select sum(C.VALORCAIXA * C.TIPOMOVCAIXA) from FPRCAIXA C where C.CODIGOCONTA = T.CODIGOCONTA and C.DATACAIXA < :DATA"
             + DoEscritorio("C.CODIGOESCRIT", CodigoEscrit) + FiltroInclusion("C.ORIGEMLCTOCAIXA", OrigemLcto)
-            + "), 0) SALDO from FPRCONTA T "
+            + "), 0) SALDO, T.CODIGOPESSOACONTA, T.CODIGOCONTABANC from FPRCONTA T "
               "left join PESSOACONTABANC B on B.CODIGOPESSOAFIN = T.CODIGOPESSOACONTA and B.CODIGOCONTABANC = T.CODIGOCONTABANC "
               "where T.MODALIDADECONTA <> 0"
             + DoEscritorio("T.CODIGOPESSOACONTA", CodigoEscrit) + FiltroInclusion("T.CODIGOCONTA", CodigoConta) + " order by T.DESCRCONTA",

@@ -40,7 +40,7 @@ public:
     TDateTime DataInicial;
     QString CodigoConta, OrigemLcto; ///< inclusion lists
 
-    /// CODIGOCONTA, DESCRCONTA, LIMITE, SALDO
+    /// CODIGOCONTA, DESCRCONTA, LIMITE, SALDO and, since several may stand for one, its bank account: CODIGOPESSOACONTA, CODIGOCONTABANC
     TnClientDataSet CdsDadosCC;
     void CarregarItensCC();
 };

@@ -143,7 +143,9 @@ void TServicoGerarEventosProgramado::GerarInquilino(const TLctoProgramado &lcto)
         CobrarInquilino(lcto);
     else if (!HouveRecisao())
         GravaProprietario(lcto.EventoImovelVago, lcto.Obs, 0, lcto.ValorEvento);
-    if (!HouveRecisao())
+    // Whoever had the property in that month has paid it whole. A contract that was over before is often written off some days later.
+    const auto morou = [this](const auto &outro) { return !outro->EncerradoEm(IncMonth(mes, -1)) && outro->BuscaAditivo(mes); };
+    if (!HouveRecisao() || (!lcto.CalcProporcional && std::ranges::any_of(imovel.Contratos, morou)))
         return;
     if (contrato.CodigoInquilino != 0 && StartOfTheMonth(InicioContrato()) <= mes)
         GerarVagoEntreContratos(lcto);

@@ -173,6 +173,8 @@ TEST_F(Recibos, AProgrammedEntryIsSharedByWhoHadTheProperty)
     const struct {
         TDateTime Baixa, Inicio;
         const char *Linhas;
+        bool Proporcional = true;
+        TDateTime Fim = Dia(31, 12);
     } casos[] = {
         {{}, Dia(1, 1), "5:7 300 C|7:7 300 C"},
         {{}, {}, "7:8 -300 C"},
@@ -184,12 +186,20 @@ TEST_F(Recibos, AProgrammedEntryIsSharedByWhoHadTheProperty)
         {Dia(31, 3), {}, ""},
         {Dia(10, 3), Dia(21, 3), "5:7 100 C Ref. à 10 dias|7:7 100 C Ref. à 10 dias|7:8 -100 C Ref. à 10 dias"},
         {Dia(10, 3), Dia(11, 3), "5:7 200 C Ref. à 20 dias|7:7 200 C Ref. à 20 dias"},
+        {Dia(10, 3), {}, "", false},
+        {Dia(10, 3), Dia(21, 3), "5:7 300 C|7:7 300 C", false},
+        {Dia(20, 2), {}, "7:8 -300 C", false},
+        {Dia(5, 3), {}, "7:8 -250 C Ref. à 25 dias", false, Dia(28, 2)},
+        {Dia(5, 3), Dia(21, 3), "5:7 300 C|7:7 300 C", false, Dia(28, 2)},
     };
     for (int imovel = 1; const auto &caso : casos) {
         Administrar(imovel);
         Programar(imovel);
-        if (caso.Baixa)
+        Executar("update LCTOPROGRAMADO set CALCPORP = ? where CODIGOIMOVEL = ?", {int(caso.Proporcional), imovel});
+        if (caso.Baixa) {
             Contratar(100 + imovel, imovel, 0, Dia(1, 1), caso.Baixa);
+            Aditar(100 + imovel, 1, 0, Dia(1, 1), caso.Fim);
+        }
         if (caso.Inicio)
             Contratar(imovel, imovel, 0, caso.Inicio);
         EXPECT_EQ(Mensal(imovel), caso.Linhas) << imovel;
