@@ -369,8 +369,7 @@ bool TnTeclado::Chegou(QWindow &janela, const QKeyEvent &tecla)
         const bool fecha = tecla.key() == Qt::Key_Return || tecla.key() == Qt::Key_Enter || tecla.key() == Qt::Key_Escape;
         const bool repetida = fecha && solta && tecla.timestamp() == solta; // Qt doesn't always say so
         const bool cedo = SoAvisa(dela) && (repetida || recebeu.elapsed() < Olhada);
-        fila.insert(desiste ? fila.begin() : fila.end(),
-                    {ComAcento(tecla, acentoSolto), cedo ? nullptr : &janela, segurada, NaoPedida(dela) && !SoAvisa(dela)});
+        fila.insert(desiste ? fila.begin() : fila.end(), {ComAcento(tecla, acentoSolto), cedo ? nullptr : &janela, segurada});
         Acordar();
     }
     if (tecla.type() == QEvent::KeyRelease)
@@ -501,7 +500,7 @@ TnTeclado::TnDestino TnTeclado::Destino(const TnTecla &tecla)
     }
     if (!NaoPedida(modal))
         return dela ? Seguir : Desviar;
-    const TnDestino destino = dela ? Seguir : tecla.NaPergunta && !SoAvisa(modal) ? Desviar : Perder;
+    const TnDestino destino = dela ? Seguir : Perder;
     const auto *pergunta = dynamic_cast<const IPergunta *>(modal);
     return pergunta && tecla.Evento->type() == QEvent::KeyPress ? Responder(*pergunta, *tecla.Evento, destino) : destino;
 }
