@@ -17,6 +17,7 @@ public:
                                        quint32 nativeVirtualKey, quint32 nativeModifiers, const QString &text, bool autorep, ushort count,
                                        bool tryShortcutOverride);
     static void setSynchronousWindowSystemEvents(bool enable);
+    static bool flushWindowSystemEvents(QEventLoop::ProcessEventsFlags = QEventLoop::AllEvents);
 };
 
 static QElapsedTimer ultimoGesto;
@@ -70,6 +71,15 @@ bool SoAvisa(const QWidget *modal)
 {
     const auto *pergunta = dynamic_cast<const IPergunta *>(modal);
     return NaoPedida(modal) && !(pergunta && pergunta->TemEscolha());
+}
+
+/// Before the dialog in front of it is taken away: a key that comes while no window has them would be lost.
+void DarTeclas(const QWindow &janela)
+{
+    const auto *x11 = qApp->nativeInterface<QNativeInterface::QX11Application>();
+    const QWindow *comTeclas = QGuiApplication::focusWindow();
+    if (x11 && x11->connection() && comTeclas && (comTeclas == &janela || comTeclas->transientParent() == &janela))
+        xcb_set_input_focus(x11->connection(), XCB_INPUT_FOCUS_PARENT, xcb_window_t(janela.winId()), XCB_CURRENT_TIME);
 }
 
 using TnResposta = std::unique_ptr<void, decltype(&free)>;
@@ -178,6 +188,10 @@ bool TnTeclado::Tomar(QObject &receptor, QEvent &evento)
         if (receptor.isWidgetType() && !evento.spontaneous())
             if (const auto &janela = static_cast<const QWidget &>(receptor); janela.isWindow())
                 evento.type() == QEvent::Show ? Abriu(janela) : Fechou(janela);
+        return false;
+    case QEvent::WindowUnblocked:
+        if (receptor.isWindowType())
+            DarTeclas(static_cast<const QWindow &>(receptor));
         return false;
     case QEvent::FocusIn:
         if (deFora()) {
@@ -348,8 +362,10 @@ bool TnTeclado::Composta(const QObject &receptor, const QInputMethodEvent &letra
 bool TnTeclado::Chegou(QWindow &janela, const QKeyEvent &tecla)
 {
     if (tecla.key() == Aviso && tecla.text().isEmpty() && !tecla.nativeScanCode()) {
-        if (std::exchange(vez, false))
+        if (std::exchange(vez, false)) {
+            QWindowSystemInterface::flushWindowSystemEvents(); // a dialog that this key opens would keep out those that have come already
             Passar();
+        }
         return true;
     }
     ultimoGesto.start();
@@ -547,10 +563,18 @@ void TnTeclado::Digitar(const QKeyEvent &tecla, QWindow *janela)
     if (QWidget *alvo = WidgetDe(janela); alvo && alvo->windowType() != Qt::Popup)
         QApplication::setActiveWindow(alvo);                                               // the desktop says so only in a moment
     const Qt::KeyboardModifiers com = static_cast<const QInputEvent &>(tecla).modifiers(); // a key event leaves out its own key
+    quint32 codigo = tecla.nativeScanCode();
+    if (EhComando(tecla)) { // Qt looks for a shortcut by what its key means now: with AltGr, held for a later one, another sign
+        Qt::KeyboardModifiers agora = QGuiApplication::queryKeyboardModifiers();
+        if (!fila.empty()) // one that was sent again leaves Qt with its own
+            agora |= static_cast<const QInputEvent &>(*fila.back().Evento).modifiers();
+        if (agora & ~com)
+            codigo = 0;
+    }
     const QKeyEvent *antes = std::exchange(digitada, &tecla);
     const int nivelAntes = std::exchange(nivel, thread()->loopLevel());
     QWindowSystemInterface::setSynchronousWindowSystemEvents(true);
-    QWindowSystemInterface::handleExtendedKeyEvent(janela, tecla.timestamp(), tecla.type(), tecla.key(), com, tecla.nativeScanCode(),
+    QWindowSystemInterface::handleExtendedKeyEvent(janela, tecla.timestamp(), tecla.type(), tecla.key(), com, codigo,
                                                    tecla.nativeVirtualKey(), tecla.nativeModifiers(), tecla.text(), tecla.isAutoRepeat(),
                                                    ushort(tecla.count()), true);
     QWindowSystemInterface::setSynchronousWindowSystemEvents(false);

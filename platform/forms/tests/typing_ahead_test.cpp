@@ -245,6 +245,26 @@ TEST_F(TeclasAdiantadas, ALetterAnswersAQuestionButATextDoesnt)
     EXPECT_EQ(nMessageDlg("Excluir também as parcelas?", mtConfirmation, {"Sim", "Não"}, 1), -1);
 }
 
+TEST_F(TeclasAdiantadas, WhatComesAsAKeyIsPassedOnGoesIntoTheDialogThatItOpens)
+{
+    QWidget janela;
+    janela.show();
+    janela.activateWindow();
+    QLineEdit nome;
+    QAction procurar(&janela);
+    procurar.setShortcut(Qt::Key_F4);
+    janela.addAction(&procurar);
+    QObject::connect(&procurar, &QAction::triggered, &janela, [&] {
+        nome.setWindowModality(Qt::ApplicationModal);
+        nome.show();
+    });
+    Pressionar("{F4}");
+    QCoreApplication::processEvents(); // it has come, and waits
+    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+    Adiantar("Souza");
+    EXPECT_EQ(nome.text(), "Souza");
+}
+
 TEST_F(TeclasAdiantadas, AMessageIsClosedOnlyByWhoeverCanHaveSeenIt)
 {
     const auto avisar = [](const char *logo, bool segurada = false) {
