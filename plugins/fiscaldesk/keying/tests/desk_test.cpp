@@ -390,6 +390,40 @@ TEST_F(FiscalDesk, APeriodIsPostedOnDemandAndWhatDoesNotBalanceIsTold)
     EXPECT_TRUE(respostas.Perguntas.join('|').contains("O documento ficou sem lançamentos"));
 }
 
+TEST_F(FiscalDesk, ASecondItemOfACfopAndRateIsToldToJoinTheFirst)
+{
+    Contabilidade(1);
+    for (const auto &[lado, classe, cfop] : {std::tuple{"SAI", "TnFisDMLctoFisSai", 5102}, {"ENT", "TnFisDMLctoFisEnt", 1102}}) {
+        Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAICMS", {1, cfop, "1"});
+        Documento(lado, 1, 300);
+        PorCFOP(lado, 1, cfop, 1, 100, 100, 18);
+        TnDMClientDataSet &notas = Modulo(classe);
+        const auto form = Mostrar<TnFrmVisual>(notas);
+        TnRespostas respostas;
+        TnClientDataSet &linha = notas.GetDetalhes(0)->nClientDataSet;
+        const auto gravar = [&](double aliquota) {
+            linha["ALIQIMPOSTO"] = aliquota;
+            linha["VALORIMPOSTO"] = aliquota;
+            return Recusa([&] { linha.Post(); });
+        };
+        const QString motivo =
+            QString("A natureza %1 com a alíquota de 18,00 % já tem uma linha neste documento. Cancele esta, e some o valor àquela.")
+                .arg(cfop);
+        linha.Append();
+        for (const auto &[campo, valor] :
+             {std::pair{"CODIGOCFOP", cfop}, {"TIPOIMPOSTO", 1}, {"VALORCONTABILIMPOSTO", 100}, {"BASECALCULOIMPOSTO", 100}})
+            linha[campo] = valor;
+        EXPECT_EQ(gravar(18), motivo);
+        EXPECT_EQ(gravar(7), "");
+        linha.Edit();
+        EXPECT_EQ(gravar(18), motivo);
+        linha.Cancel();
+        linha.Edit();
+        linha["CODIGOTABCTBFIS"] = 1;
+        EXPECT_EQ(gravar(7), "") << "its own CFOP and rate";
+    }
+}
+
 TEST_F(FiscalDesk, TwoTablesPostTheDocumentsIpiOnce)
 {
     Contabilidade(1);
