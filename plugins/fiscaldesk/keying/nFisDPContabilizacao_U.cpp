@@ -250,12 +250,14 @@ private:
         const int64_t pedida = Param("pChave").AsInteger();
         const auto documentos = ExecutarSQL(
             QString(
-                "select CHAVELCTOFIS%1, DATALCTOFIS, CODIGOPESSOA, NUMERONF, CANCELADA from LCTOFIS%1 where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB "
-                "and %2 between :DE and :ATE order by 2, 1")
+                "select CHAVELCTOFIS%1, DATALCTOFIS, CODIGOPESSOA, NUMERONF, CANCELADA, VALORCONTABIL - (select sum(C.VALORCONTABILIMPOSTO) "
+                "from LCTOFIS%1CFOP C where C.CODIGOEMPRESA = L.CODIGOEMPRESA and C.CHAVELCTOFIS%1 = L.CHAVELCTOFIS%1) "
+                "from LCTOFIS%1 L where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and %2 between :DE and :ATE order by 2, 1")
                 .arg(Lado(), pedida ? "CHAVELCTOFIS" + Lado() : "DATALCTOFIS"),
             {CodigoEmpresa, CodigoEstab, pedida ? Variant(pedida) : Param("pDataInicial").AsDate(),
              pedida ? Variant(pedida) : Param("pDataFinal").AsDate()});
         int contabilizados = 0;
+        QStringList emParte;
         TnTransacoesJuntas juntas([this] { TravarEmpresaCtb(CodigoEmpresa); });
         for (; !documentos->Eof(); documentos->Next()) {
             juntas.Proxima();
@@ -265,7 +267,11 @@ private:
             NumeroDcto = documentos->Fields(3).AsString();
             cancelada = documentos->Fields(4).AsString() == "1";
             try {
-                contabilizados += ContabilizarDocumento();
+                if (ContabilizarDocumento()) {
+                    ++contabilizados;
+                    if (documentos->Fields(5).AsFloat() > 0)
+                        emParte << NumeroDcto;
+                }
             } catch (const EAbort &) {
                 throw;
             } catch (const Exception &erro) {
@@ -279,6 +285,10 @@ private:
             }
         }
         juntas.Concluir();
+        if (!emParte.isEmpty() && !Individual)
+            Msg(ntMsgAviso,
+                QString("%1 contabilizadas só em parte, porque as suas naturezas somam menos que o documento: %2.")
+                    .arg(saida ? "Saídas" : "Entradas", emParte.join(", ")));
         return contabilizados;
     }
 
