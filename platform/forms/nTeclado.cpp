@@ -73,16 +73,23 @@ bool SoAvisa(const QWidget *modal)
     return NaoPedida(modal) && !(pergunta && pergunta->TemEscolha());
 }
 
-/// Before the dialog in front of it is taken away: a key that comes while no window has them would be lost.
+using TnResposta = std::unique_ptr<void, decltype(&free)>;
+
+/// Before the dialog in front of it is taken away: a key that comes while no window has them would be lost. The desktop is asked who has
+/// them: after long work Qt doesn't know yet that the person has gone to another program.
 void DarTeclas(const QWindow &janela)
 {
     const auto *x11 = qApp->nativeInterface<QNativeInterface::QX11Application>();
-    const QWindow *comTeclas = QGuiApplication::focusWindow();
-    if (x11 && x11->connection() && comTeclas && (comTeclas == &janela || comTeclas->transientParent() == &janela))
-        xcb_set_input_focus(x11->connection(), XCB_INPUT_FOCUS_PARENT, xcb_window_t(janela.winId()), XCB_CURRENT_TIME);
+    if (!x11 || !x11->connection())
+        return;
+    xcb_connection_t *tela = x11->connection();
+    const TnResposta resposta(xcb_get_input_focus_reply(tela, xcb_get_input_focus(tela), nullptr), free);
+    const auto *comTeclas = static_cast<const xcb_get_input_focus_reply_t *>(resposta.get());
+    if (comTeclas && std::ranges::any_of(QGuiApplication::allWindows(), [&](const QWindow *uma) {
+            return uma->handle() && uma->winId() == comTeclas->focus && uma->isModal() && uma->transientParent() == &janela;
+        }))
+        xcb_set_input_focus(tela, XCB_INPUT_FOCUS_PARENT, xcb_window_t(janela.winId()), XCB_CURRENT_TIME);
 }
-
-using TnResposta = std::unique_ptr<void, decltype(&free)>;
 
 /// Whether the desktop gives the keys to no window, or to one that is gone.
 bool TeclasPerdidas()
