@@ -309,7 +309,7 @@ private:
         juntas.Concluir();
         if (!emParte.isEmpty() && !Individual)
             Msg(ntMsgAviso,
-                QString("%1 contabilizadas só em parte, porque as suas naturezas somam menos que o documento: %2.")
+                QString("%1 contabilizadas pelo valor das suas naturezas, que somam menos que o documento: %2.")
                     .arg(saida ? "Saídas" : "Entradas", emParte.join(", ")));
         return contabilizados;
     }

@@ -372,8 +372,8 @@ TEST_F(FiscalDesk, APeriodIsPostedOnDemandAndWhatDoesNotBalanceIsTold)
     EXPECT_TRUE(processo->Mensagens.Texto().contains("1 documento(s) ficaram sem lançamentos: não têm naturezas."))
         << processo->Mensagens.Texto().toStdString();
     EXPECT_FALSE(processo->Mensagens.Texto().contains("tabela contábil"));
-    EXPECT_TRUE(processo->Mensagens.Texto().contains(
-        "Saídas contabilizadas só em parte, porque as suas naturezas somam menos que o documento: 502."));
+    EXPECT_TRUE(
+        processo->Mensagens.Texto().contains("Saídas contabilizadas pelo valor das suas naturezas, que somam menos que o documento: 502."));
     Executar("delete from LCTOFISSAI where CHAVELCTOFISSAI = 4");
     EXPECT_EQ(Lancamentos(), "10,12,20");
     EXPECT_TRUE(processo->Mensagens.Texto().contains("A saída 501 não foi contabilizada: débitos e créditos diferem em 10,00."));
