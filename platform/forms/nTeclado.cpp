@@ -17,6 +17,7 @@ public:
                                        quint32 nativeVirtualKey, quint32 nativeModifiers, const QString &text, bool autorep, ushort count,
                                        bool tryShortcutOverride);
     static void setSynchronousWindowSystemEvents(bool enable);
+    static bool flushWindowSystemEvents(QEventLoop::ProcessEventsFlags = QEventLoop::AllEvents);
 };
 
 static QElapsedTimer ultimoGesto;
@@ -73,6 +74,22 @@ bool SoAvisa(const QWidget *modal)
 }
 
 using TnResposta = std::unique_ptr<void, decltype(&free)>;
+
+/// Before the dialog in front of it is taken away: a key that comes while no window has them would be lost. The desktop is asked who has
+/// them: after long work Qt doesn't know yet that the person has gone to another program.
+void DarTeclas(const QWindow &janela)
+{
+    const auto *x11 = qApp->nativeInterface<QNativeInterface::QX11Application>();
+    if (!x11 || !x11->connection())
+        return;
+    xcb_connection_t *tela = x11->connection();
+    const TnResposta resposta(xcb_get_input_focus_reply(tela, xcb_get_input_focus(tela), nullptr), free);
+    const auto *comTeclas = static_cast<const xcb_get_input_focus_reply_t *>(resposta.get());
+    if (comTeclas && std::ranges::any_of(QGuiApplication::allWindows(), [&](const QWindow *uma) {
+            return uma->handle() && uma->winId() == comTeclas->focus && uma->isModal() && uma->transientParent() == &janela;
+        }))
+        xcb_set_input_focus(tela, XCB_INPUT_FOCUS_PARENT, xcb_window_t(janela.winId()), XCB_CURRENT_TIME);
+}
 
 /// Whether the desktop gives the keys to no window, or to one that is gone.
 bool TeclasPerdidas()
@@ -178,6 +195,10 @@ bool TnTeclado::Tomar(QObject &receptor, QEvent &evento)
         if (receptor.isWidgetType() && !evento.spontaneous())
             if (const auto &janela = static_cast<const QWidget &>(receptor); janela.isWindow())
                 evento.type() == QEvent::Show ? Abriu(janela) : Fechou(janela);
+        return false;
+    case QEvent::WindowUnblocked:
+        if (receptor.isWindowType())
+            DarTeclas(static_cast<const QWindow &>(receptor));
         return false;
     case QEvent::FocusIn:
         if (deFora()) {
@@ -348,8 +369,10 @@ bool TnTeclado::Composta(const QObject &receptor, const QInputMethodEvent &letra
 bool TnTeclado::Chegou(QWindow &janela, const QKeyEvent &tecla)
 {
     if (tecla.key() == Aviso && tecla.text().isEmpty() && !tecla.nativeScanCode()) {
-        if (std::exchange(vez, false))
+        if (std::exchange(vez, false)) {
+            QWindowSystemInterface::flushWindowSystemEvents(); // a dialog that this key opens would keep out those that have come already
             Passar();
+        }
         return true;
     }
     ultimoGesto.start();
@@ -369,8 +392,7 @@ bool TnTeclado::Chegou(QWindow &janela, const QKeyEvent &tecla)
         const bool fecha = tecla.key() == Qt::Key_Return || tecla.key() == Qt::Key_Enter || tecla.key() == Qt::Key_Escape;
         const bool repetida = fecha && solta && tecla.timestamp() == solta; // Qt doesn't always say so
         const bool cedo = SoAvisa(dela) && (repetida || recebeu.elapsed() < Olhada);
-        fila.insert(desiste ? fila.begin() : fila.end(),
-                    {ComAcento(tecla, acentoSolto), cedo ? nullptr : &janela, segurada, NaoPedida(dela) && !SoAvisa(dela)});
+        fila.insert(desiste ? fila.begin() : fila.end(), {ComAcento(tecla, acentoSolto), cedo ? nullptr : &janela, segurada});
         Acordar();
     }
     if (tecla.type() == QEvent::KeyRelease)
@@ -501,7 +523,7 @@ TnTeclado::TnDestino TnTeclado::Destino(const TnTecla &tecla)
     }
     if (!NaoPedida(modal))
         return dela ? Seguir : Desviar;
-    const TnDestino destino = dela ? Seguir : tecla.NaPergunta && !SoAvisa(modal) ? Desviar : Perder;
+    const TnDestino destino = dela ? Seguir : Perder;
     const auto *pergunta = dynamic_cast<const IPergunta *>(modal);
     return pergunta && tecla.Evento->type() == QEvent::KeyPress ? Responder(*pergunta, *tecla.Evento, destino) : destino;
 }
@@ -548,10 +570,18 @@ void TnTeclado::Digitar(const QKeyEvent &tecla, QWindow *janela)
     if (QWidget *alvo = WidgetDe(janela); alvo && alvo->windowType() != Qt::Popup)
         QApplication::setActiveWindow(alvo);                                               // the desktop says so only in a moment
     const Qt::KeyboardModifiers com = static_cast<const QInputEvent &>(tecla).modifiers(); // a key event leaves out its own key
+    quint32 codigo = tecla.nativeScanCode();
+    if (EhComando(tecla)) { // Qt looks for a shortcut by what its key means now: with AltGr, held for a later one, another sign
+        Qt::KeyboardModifiers agora = QGuiApplication::queryKeyboardModifiers();
+        if (!fila.empty()) // one that was sent again leaves Qt with its own
+            agora |= static_cast<const QInputEvent &>(*fila.back().Evento).modifiers();
+        if (agora & ~com)
+            codigo = 0;
+    }
     const QKeyEvent *antes = std::exchange(digitada, &tecla);
     const int nivelAntes = std::exchange(nivel, thread()->loopLevel());
     QWindowSystemInterface::setSynchronousWindowSystemEvents(true);
-    QWindowSystemInterface::handleExtendedKeyEvent(janela, tecla.timestamp(), tecla.type(), tecla.key(), com, tecla.nativeScanCode(),
+    QWindowSystemInterface::handleExtendedKeyEvent(janela, tecla.timestamp(), tecla.type(), tecla.key(), com, codigo,
                                                    tecla.nativeVirtualKey(), tecla.nativeModifiers(), tecla.text(), tecla.isAutoRepeat(),
                                                    ushort(tecla.count()), true);
     QWindowSystemInterface::setSynchronousWindowSystemEvents(false);

@@ -57,7 +57,6 @@ private:
         std::shared_ptr<QKeyEvent> Evento;
         QPointer<QWindow> Janela; ///< the one that had the keys when it was pressed, unless nobody can have seen it by then
         bool Segurada;            ///< it comes again because it is held down
-        bool NaPergunta = false;  ///< pressed behind the answer to a question, it may answer the next one
     };
     struct TnModal {
         const QWidget *Janela;

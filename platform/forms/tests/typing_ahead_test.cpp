@@ -236,14 +236,33 @@ TEST_F(TeclasAdiantadas, ALetterAnswersAQuestionButATextDoesnt)
     }
     EXPECT_EQ(perguntar("ab {Return}{Esc}", 100, {"Ok"}), -1) << "it would be closed unseen";
 
-    // Of two questions in a row the second one has the second letter.
+    // The letter waits a moment before it answers, which makes people press it again: that isn't an answer to the next question.
     EXPECT_EQ(perguntar("ss", 100), 0);
-    QTimer::singleShot(5000, &linha, [] {
+    QTimer::singleShot(1500, &linha, [] {
         if (QWidget *aberta = QApplication::activeModalWidget())
             aberta->close();
     });
-    EXPECT_EQ(nMessageDlg("Também as parcelas?", mtConfirmation, {"Sim", "Não"}, 1), 0);
-    EXPECT_EQ(linha.text(), "3");
+    EXPECT_EQ(nMessageDlg("Excluir também as parcelas?", mtConfirmation, {"Sim", "Não"}, 1), -1);
+}
+
+TEST_F(TeclasAdiantadas, WhatComesAsAKeyIsPassedOnGoesIntoTheDialogThatItOpens)
+{
+    QWidget janela;
+    janela.show();
+    janela.activateWindow();
+    QLineEdit nome;
+    QAction procurar(&janela);
+    procurar.setShortcut(Qt::Key_F4);
+    janela.addAction(&procurar);
+    QObject::connect(&procurar, &QAction::triggered, &janela, [&] {
+        nome.setWindowModality(Qt::ApplicationModal);
+        nome.show();
+    });
+    Pressionar("{F4}");
+    QCoreApplication::processEvents(); // it has come, and waits
+    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+    Adiantar("Souza");
+    EXPECT_EQ(nome.text(), "Souza");
 }
 
 TEST_F(TeclasAdiantadas, AMessageIsClosedOnlyByWhoeverCanHaveSeenIt)

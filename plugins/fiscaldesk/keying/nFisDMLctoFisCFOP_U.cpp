@@ -73,8 +73,10 @@ public:
             for (const char *nome : Sugeridos)
                 if (TField &campo = Campo(nome); Sugerir(campo), campo.IsNull() && nome != QString("CODIGOTABCTBFIS"))
                     campo = 0; // emptied on purpose
-        if (!this->Importacao())
+        if (!this->Importacao()) {
             ExigirNaoCancelada();
+            ExigirOutraLinha();
+        }
         Base::ValidarDado();
         sugestoes.Oferecer(); // a closed period needs no question
         if (!this->Importacao())
@@ -146,6 +148,26 @@ private:
             && PegarTemRegistro("LCTOFIS" + lado, "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS" + lado + " = :CHAVE and CANCELADA = '1'",
                                 {Campo("CODIGOEMPRESA").AsVariant(), Campo("CHAVELCTOFIS" + lado).AsVariant()}))
             throw EnField("VALORCONTABILIMPOSTO", "Uma nota cancelada não tem valor.");
+    }
+    /// A document has one line for each CFOP and rate.
+    void ExigirOutraLinha() const
+    {
+        const auto colunas = {"CODIGOCFOP", "TIPOIMPOSTO", "ALIQIMPOSTO"};
+        if (this->nClientDataSet.State() != dsInsert
+            && std::ranges::all_of(colunas, [&](auto nome) { return Campo(nome).AsVariant() == Campo(nome).OldValue(); }))
+            return;
+        const QString lado = Saida ? "SAI" : "ENT";
+        VariantList chave{Campo("CODIGOEMPRESA").AsVariant(), Campo("CHAVELCTOFIS" + lado).AsVariant()};
+        for (const char *nome : colunas)
+            chave.push_back(Campo(nome).AsVariant());
+        if (PegarTemRegistro("LCTOFIS" + lado + "CFOP",
+                             "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS" + lado
+                                 + " = :CHAVE and CODIGOCFOP = :CFOP and TIPOIMPOSTO = :TIPO and ALIQIMPOSTO = :ALIQUOTA",
+                             chave))
+            throw EnField(
+                "CODIGOCFOP",
+                QString("A natureza %1 com a alíquota de %2 % já tem uma linha neste documento. Cancele esta, e some o valor àquela.")
+                    .arg(Campo("CODIGOCFOP").AsString(), Dinheiro(Valor("ALIQIMPOSTO"))));
     }
     /// A tax is never more than its base. Documents round each item, so it may be some cents off its rate. A credit of the month, as for
     /// fixed assets, has neither.

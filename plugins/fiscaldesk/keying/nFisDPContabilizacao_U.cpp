@@ -104,6 +104,7 @@ public:
         }
         temLinhas = !jaLancadas.empty();
         QStringList lancadas, dosImpostos;
+        TnRegras doDocumento; ///< of what it has once: posted for one CFOP, it is for the others
         for (const auto &[tabela, cfops] : cfopsDaTabela) {
             if (saida)
                 ControleRegra().CarregarLctoBDSaidaCompleto(CodigoEmpresa, chave, tabela);
@@ -114,23 +115,30 @@ public:
             for (const int64_t cfop : cfops) {
                 // A table that a person chose for the line stands for those of the taxes; the CFOP's own goes with them.
                 const bool escolhida = tabela != TabelaDoCFOP(cfop, "VLRCONTABIL");
-                for (const auto &[natureza, regra, conta] : regras)
-                    jaLancadas[cfop][tabela].emplace(natureza, regra, escolhida ? std::nullopt : conta);
+                for (const auto &[natureza, regra, conta] : regras) {
+                    const auto &lancada = *jaLancadas[cfop][tabela].emplace(natureza, regra, escolhida ? std::nullopt : conta).first;
+                    if (DizOImposto(regra)
+                        && std::ranges::none_of(Nomes(regra), [](const QString &nome) { return InStrArray(nome, DasLinhas); }))
+                        doDocumento.insert(lancada);
+                }
             }
         }
-        for (const auto &[cfop, dasLinhas] : jaLancadas)
+        for (auto &[cfop, dasLinhas] : jaLancadas)
             for (const int64_t tabela : TabelasDosImpostos(cfop)) {
                 QStringList doCFOP; // it has them once, however many tables its lines have
                 if (const auto propria = dasLinhas.find(tabela); propria != dasLinhas.end())
                     for (const auto &[natureza, regra, conta] : propria->second)
                         doCFOP += Nomes(regra);
-                for (const auto &[daLinha, regras] : dasLinhas)
+                for (auto &[daLinha, regras] : dasLinhas)
                     if (daLinha != tabela) {
                         ControleRegra().CarregarLctoBDDoCFOP(CodigoEmpresa, origem, chave, tabela, cfop,
                                                              dasLinhas.size() > 1 ? daLinha : 0);
                         ZerarDoDocumento(dosImpostos, DasLinhas + DoCFOP);
                         ZerarDoDocumento(doCFOP, DasLinhas);
-                        GerarPelaTabela(doCFOP, regras);
+                        regras.insert(doDocumento.begin(), doDocumento.end());
+                        for (const auto &lancada : GerarPelaTabela(doCFOP, regras))
+                            if (ControleRegra().cdsLcto.FindField(std::get<1>(lancada)))
+                                regras.insert(lancada);
                     }
                 dosImpostos += doCFOP;
             }
@@ -140,7 +148,7 @@ public:
 private:
     enum TnOrigemConta { DoCliente = 2, DoFornecedor = 3 };
     QString Lado() const { return saida ? "SAI" : "ENT"; }
-    /// The side, the rule and the account of entries; without one it is any account.
+    /// The side, the rule or each part of one that adds up, and the account of entries; without one it is any account.
     using TnRegras = std::set<std::tuple<int64_t, QString, std::optional<int64_t>>>;
 
     // Variables that a table has of its own lines, and those that the tables of a CFOP's taxes have of the CFOP.
@@ -157,6 +165,13 @@ private:
         });
     }
     static QStringList Nomes(const QString &regra) { return regra.split(QRegularExpression("\\W"), Qt::SkipEmptyParts); }
+    /// One table adds up what another has one by one. Any other rule is one part.
+    static QStringList Partes(QString regra)
+    {
+        static const QRegularExpression soma(R"(^\w+(\+\w+)+$)");
+        regra = regra.remove(u' ').toLower();
+        return soma.match(regra).hasMatch() ? regra.split(u'+') : QStringList{regra};
+    }
     /// The CFOPs of the document's rows, each with other columns.
     std::unique_ptr<TnClientDataSet> LerFilha(const char *filha, const char *coluna) const
     {
@@ -209,7 +224,7 @@ private:
         const auto linhas = CloneCDS(ControleContabil().cdsTabelaCtb, true);
         TnRegras regras;
         std::set<QString> repetidas, iguais, outras;
-        const auto texto = [&] { return QString((*linhas)["RegraValorLctoCtb"].AsString()).remove(u' ').toLower(); };
+        const auto partes = [&] { return Partes((*linhas)["RegraValorLctoCtb"].AsString()); };
         const auto paraCada = [&](const auto &acao) {
             for (linhas->First(); !linhas->Eof(); linhas->Next())
                 if (const int64_t estab = (*linhas)["CodigoEstab"].AsInteger(); estab == 0 || estab == CodigoEstab)
@@ -217,19 +232,26 @@ private:
         };
         paraCada([&] {
             const int64_t natureza = (*linhas)["NaturLctoCtb"].AsInteger(), conta = (*linhas)["ContaCtb"].AsInteger();
-            const QString regra = texto();
-            regras.emplace(natureza, regra, conta);
-            if (regra.isEmpty() || regra == "vlrcontabil")
-                return;
-            if (jaLancadas.contains({natureza, regra, std::nullopt}))
-                repetidas.insert(regra);
-            (jaLancadas.contains({natureza, regra, conta}) ? iguais : outras).insert(regra);
+            for (const QString &regra : partes()) {
+                regras.emplace(natureza, regra, conta);
+                if (regra.isEmpty() || regra == "vlrcontabil")
+                    continue;
+                if (jaLancadas.contains({natureza, regra, std::nullopt}))
+                    repetidas.insert(regra);
+                (jaLancadas.contains({natureza, regra, conta}) ? iguais : outras).insert(regra);
+            }
         });
+        const auto lancada = [&](const QString &regra) {
+            return repetidas.contains(regra) || (iguais.contains(regra) && (!outras.contains(regra) || DizOImposto(regra)));
+        };
         paraCada([&] {
-            if (const QString regra = texto();
-                !repetidas.contains(regra) && (!iguais.contains(regra) || (outras.contains(regra) && !DizOImposto(regra))))
-                GerarLinha(*linhas);
-            lancadas += Nomes((*linhas)["RegraValorLctoCtb"].AsString());
+            const QString regra = (*linhas)["RegraValorLctoCtb"].AsString();
+            QStringList faltam = partes();
+            if (faltam.removeIf(lancada) == 0)
+                GerarLinha(*linhas, regra);
+            else if (!faltam.isEmpty())
+                GerarLinha(*linhas, faltam.join(u'+'));
+            lancadas += Nomes(regra);
         });
         return regras;
     }
@@ -250,12 +272,14 @@ private:
         const int64_t pedida = Param("pChave").AsInteger();
         const auto documentos = ExecutarSQL(
             QString(
-                "select CHAVELCTOFIS%1, DATALCTOFIS, CODIGOPESSOA, NUMERONF, CANCELADA from LCTOFIS%1 where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB "
-                "and %2 between :DE and :ATE order by 2, 1")
+                "select CHAVELCTOFIS%1, DATALCTOFIS, CODIGOPESSOA, NUMERONF, CANCELADA, VALORCONTABIL - (select sum(C.VALORCONTABILIMPOSTO) "
+                "from LCTOFIS%1CFOP C where C.CODIGOEMPRESA = L.CODIGOEMPRESA and C.CHAVELCTOFIS%1 = L.CHAVELCTOFIS%1) "
+                "from LCTOFIS%1 L where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and %2 between :DE and :ATE order by 2, 1")
                 .arg(Lado(), pedida ? "CHAVELCTOFIS" + Lado() : "DATALCTOFIS"),
             {CodigoEmpresa, CodigoEstab, pedida ? Variant(pedida) : Param("pDataInicial").AsDate(),
              pedida ? Variant(pedida) : Param("pDataFinal").AsDate()});
         int contabilizados = 0;
+        QStringList emParte;
         TnTransacoesJuntas juntas([this] { TravarEmpresaCtb(CodigoEmpresa); });
         for (; !documentos->Eof(); documentos->Next()) {
             juntas.Proxima();
@@ -265,7 +289,11 @@ private:
             NumeroDcto = documentos->Fields(3).AsString();
             cancelada = documentos->Fields(4).AsString() == "1";
             try {
-                contabilizados += ContabilizarDocumento();
+                if (ContabilizarDocumento()) {
+                    ++contabilizados;
+                    if (documentos->Fields(5).AsFloat() > 0)
+                        emParte << NumeroDcto;
+                }
             } catch (const EAbort &) {
                 throw;
             } catch (const Exception &erro) {
@@ -279,6 +307,10 @@ private:
             }
         }
         juntas.Concluir();
+        if (!emParte.isEmpty() && !Individual)
+            Msg(ntMsgAviso,
+                QString("%1 contabilizadas pelo valor das suas naturezas, que somam menos que o documento: %2.")
+                    .arg(saida ? "Saídas" : "Entradas", emParte.join(", ")));
         return contabilizados;
     }
 
@@ -349,9 +381,8 @@ private:
         return conta;
     }
 
-    void GerarLinha(const TnClientDataSet &linha)
+    void GerarLinha(const TnClientDataSet &linha, const QString &regra)
     {
-        const QString regra = linha["RegraValorLctoCtb"].AsString();
         const double valor = RoundValor(ControleRegra().ExecutarFormula(regra));
         if (valor != 0 || Trim(regra).isEmpty())
             InserirDaTabela(linha, Conta(linha), valor, "NF " + NumeroDcto);

@@ -372,6 +372,8 @@ TEST_F(FiscalDesk, APeriodIsPostedOnDemandAndWhatDoesNotBalanceIsTold)
     EXPECT_TRUE(processo->Mensagens.Texto().contains("1 documento(s) ficaram sem lançamentos: não têm naturezas."))
         << processo->Mensagens.Texto().toStdString();
     EXPECT_FALSE(processo->Mensagens.Texto().contains("tabela contábil"));
+    EXPECT_TRUE(
+        processo->Mensagens.Texto().contains("Saídas contabilizadas pelo valor das suas naturezas, que somam menos que o documento: 502."));
     Executar("delete from LCTOFISSAI where CHAVELCTOFISSAI = 4");
     EXPECT_EQ(Lancamentos(), "10,12,20");
     EXPECT_TRUE(processo->Mensagens.Texto().contains("A saída 501 não foi contabilizada: débitos e créditos diferem em 10,00."));
@@ -388,6 +390,40 @@ TEST_F(FiscalDesk, APeriodIsPostedOnDemandAndWhatDoesNotBalanceIsTold)
     Tecla(Qt::Key_R, Qt::ControlModifier);
     EXPECT_EQ(Lancamentos(), "");
     EXPECT_TRUE(respostas.Perguntas.join('|').contains("O documento ficou sem lançamentos"));
+}
+
+TEST_F(FiscalDesk, ASecondItemOfACfopAndRateIsToldToJoinTheFirst)
+{
+    Contabilidade(1);
+    for (const auto &[lado, classe, cfop] : {std::tuple{"SAI", "TnFisDMLctoFisSai", 5102}, {"ENT", "TnFisDMLctoFisEnt", 1102}}) {
+        Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAICMS", {1, cfop, "1"});
+        Documento(lado, 1, 300);
+        PorCFOP(lado, 1, cfop, 1, 100, 100, 18);
+        TnDMClientDataSet &notas = Modulo(classe);
+        const auto form = Mostrar<TnFrmVisual>(notas);
+        TnRespostas respostas;
+        TnClientDataSet &linha = notas.GetDetalhes(0)->nClientDataSet;
+        const auto gravar = [&](double aliquota) {
+            linha["ALIQIMPOSTO"] = aliquota;
+            linha["VALORIMPOSTO"] = aliquota;
+            return Recusa([&] { linha.Post(); });
+        };
+        const QString motivo =
+            QString("A natureza %1 com a alíquota de 18,00 % já tem uma linha neste documento. Cancele esta, e some o valor àquela.")
+                .arg(cfop);
+        linha.Append();
+        for (const auto &[campo, valor] :
+             {std::pair{"CODIGOCFOP", cfop}, {"TIPOIMPOSTO", 1}, {"VALORCONTABILIMPOSTO", 100}, {"BASECALCULOIMPOSTO", 100}})
+            linha[campo] = valor;
+        EXPECT_EQ(gravar(18), motivo);
+        EXPECT_EQ(gravar(7), "");
+        linha.Edit();
+        EXPECT_EQ(gravar(18), motivo);
+        linha.Cancel();
+        linha.Edit();
+        linha["CODIGOTABCTBFIS"] = 1;
+        EXPECT_EQ(gravar(7), "") << "its own CFOP and rate";
+    }
 }
 
 TEST_F(FiscalDesk, TwoTablesPostTheDocumentsIpiOnce)
@@ -527,6 +563,78 @@ TEST_F(FiscalDesk, ALineIsPostedOnceWhateverTablesItsCfopHasByThen)
     PorCFOP("SAI", 1, 5102, 1, 500, 500, 90);
     contabilizar();
     EXPECT_EQ(porConta(), "10,500; 13,260; 16,1000");
+}
+
+TEST_F(FiscalDesk, ATaxIsPostedOnceWhereOneTableAddsUpWhatAnotherHasOneByOne)
+{
+    Contabilidade(1);
+    for (const int conta : {13, 14, 15, 16})
+        Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA", {conta, "1.1", 2, "Outra"});
+    constexpr int Venda = 2, ComSoma = 3, ComPIS = 4, ComICMS = 5, PIS = 6, COFINS = 7, Soma = 8, Lados = 9, Proprias = 10, IPI = 11,
+                  ICMSeIPI = 12, ICMS = 13;
+    int seq = 0;
+    for (const auto &[tabela, debito, credito, regra] : {std::tuple{Venda, 10, 11, "vlrContabil"},
+                                                         {ComSoma, 10, 11, "vlrContabil"},
+                                                         {ComSoma, 13, 14, "vlrPISret + vlrCOFINSret"},
+                                                         {ComPIS, 10, 11, "vlrContabil"},
+                                                         {ComPIS, 13, 14, "vlrPISret"},
+                                                         {ComICMS, 10, 11, "vlrContabil"},
+                                                         {ComICMS, 13, 14, "vlrICMS"},
+                                                         {PIS, 13, 14, "vlrPISret"},
+                                                         {COFINS, 13, 14, "vlrCOFINSret"},
+                                                         {Soma, 13, 14, "vlrCOFINSret + vlrPISret"},
+                                                         {Lados, 13, 0, "vlrPISret"},
+                                                         {Lados, 13, 0, "vlrCOFINSret"},
+                                                         {Lados, 0, 14, "vlrPISret + vlrCOFINSret"},
+                                                         {Proprias, 16, 15, "vlrPISret"},
+                                                         {IPI, 13, 14, "vlrIPI"},
+                                                         {ICMS, 13, 14, "vlrICMS"},
+                                                         {ICMSeIPI, 13, 14, "vlrICMS + vlrIPI"}}) {
+        Executar("update or insert into TABELACTBFIS (CODIGOEMPRESA, CODIGOTABCTBFIS) values (1, ?)", {tabela});
+        for (const auto &[natureza, conta] : {std::pair{1, debito}, {-1, credito}})
+            if (conta)
+                Linha("TABELACTBFISLCTOCTB", "CODIGOTABCTBFIS, SEQ, NATURLCTOCTB, ORIGEMCONTACTB, CONTACTB, REGRAVALORLCTOCTB",
+                      {tabela, ++seq, natureza, 1, conta, regra});
+    }
+    Documento("SAI", 1, 1500);
+    Executar("update LCTOFISSAI set VALORIPI = 8");
+    for (const auto &[cfop, valor, icms] : {std::tuple{5101, 1000, 170}, {5102, 500, 90}}) {
+        Linha("CFOP", "CODIGOESTAB, CODIGOCFOP", {1, cfop});
+        PorCFOP("SAI", 1, cfop, 1, valor, valor, icms);
+    }
+    Filha("SAI", "RETIDO", 1, "VALORPIS, VALORCOFINS", {1, 2});
+    struct TnTabelas {
+        int DoValor = Venda;
+        Variant DoICMS = {}, DoIPI = {}, DoPIS = {}, DaCOFINS = {};
+    };
+    const struct {
+        TnTabelas Primeira, Segunda; ///< of the document's two CFOPs
+        const char *Esperado;        ///< taxes debited to 13, credited to 14, and debited to an account of their own
+    } casos[] = {{{ComSoma, {}, {}, PIS, COFINS}, {}, "3,3,"},
+                 {{ComPIS, {}, {}, Soma, Soma}, {}, "3,3,"}, // only what is missing
+                 {{ComSoma, {}, {}, Lados}, {}, "3,3,"},
+                 {{ComPIS, {}, {}, Lados, COFINS}, {ComPIS}, "3,3,"},
+                 {{ComSoma}, {Venda, {}, {}, PIS, COFINS}, "3,3,"},
+                 {{Venda, {}, {}, PIS, COFINS}, {ComPIS, {}, {}, Lados}, "3,3,"},
+                 {{ComSoma, {}, {}, Proprias}, {}, "3,3,1"},
+                 {{ComICMS, ICMSeIPI}, {ComICMS}, "268,268,"},
+                 {{Venda, ICMS, ICMSeIPI}, {ComICMS, {}, IPI}, "268,268,"}};
+    for (const auto &caso : casos) {
+        for (const auto &[cfop, tabelas] : {std::pair{5101, caso.Primeira}, {5102, caso.Segunda}})
+            Executar("update CFOP set CODIGOTABCTBFISVLRCONTABIL = ?, CODIGOTABCTBFISICMS = ?, CODIGOTABCTBFISIPI = ?, "
+                     "CODIGOTABCTBFISPISRET = ?, CODIGOTABCTBFISCOFINSRET = ? where CODIGOCFOP = ?",
+                     {tabelas.DoValor, tabelas.DoICMS, tabelas.DoIPI, tabelas.DoPIS, tabelas.DaCOFINS, cfop});
+        AvisarTabelaGravada("CFOP");
+        const auto processo = ExigirDMNovo<TnDMPowerParam>("TnFisDPContabilizacao");
+        processo->Param("pDataInicial") = Inicio;
+        processo->Param("pDataFinal") = Fim;
+        processo->Executar();
+        EXPECT_EQ(Linhas("select sum(iif(CONTACTBDEB = 13, VALORLCTOCTB, 0)), sum(iif(CONTACTBCRED = 14, VALORLCTOCTB, 0)), "
+                         "sum(iif(CONTACTBDEB = 16, VALORLCTOCTB, null)) from LCTOCTB"),
+                  caso.Esperado)
+            << &caso - casos << processo->Mensagens.Texto().toStdString();
+        Executar("delete from LCTOCTB");
+    }
 }
 
 TEST_F(FiscalDesk, ACancelledOrDeletedNoteLeavesTheLedgerWhateverIsPostedToday)
