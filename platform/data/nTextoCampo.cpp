@@ -181,7 +181,7 @@ TDateTime TnPeriodoDigitado::Completar(int dia, int mes)
     if (de) {
         const auto distancia = [&](int deste) { return std::abs(em(deste) - noPeriodo(em(deste))); };
         for (int outro = YearOf(de) - 1; outro <= YearOf(fim) + 1; ++outro)
-            if (distancia(outro) < distancia(ano))
+            if (distancia(outro) < distancia(ano) && (ate || !distancia(outro))) // an open one has no end to be near
                 ano = outro;
     }
     if (comeca && (ano > std::max(YearOf(hoje), YearOf(base)) || em(ano) >= IncMonth(std::max(hoje, base), 7)))

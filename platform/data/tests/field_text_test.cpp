@@ -74,6 +74,8 @@ TEST(FieldText, AShortDateIsThisYearsUnlessTheFieldKnowsMore)
         {dezembro, quinzenas, "10", "10/01/2027"},
         {dezembro, aberto, "17", "17/06/2026"},
         {dezembro, aberto, "15/3", "15/03/2026"},
+        {junho, aberto, "31/12", "31/12/2026"},
+        {janeiro, aberto, "31/10", "31/10/2026"},
 
         {janeiro, janeiroPassado, "1/2", "01/02/2026"}, // last year's books
         {janeiro, janeiroPassado, "1/12", "01/12/2026"},
