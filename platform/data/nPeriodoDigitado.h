@@ -4,15 +4,18 @@
 
 class TField;
 
-/// While it exists, what a person leaves out of a date comes from this period, not from today: "15" is the first 15th in it.
+/// What a person leaves out of a date. A day alone is in the month of the date that stands there, else of today. A day and month are
+/// this year's; only around New Year the two months on either side belong together: "28/12" in January, "5/1" in December.
+/// While it exists, what a field knows beyond that holds too.
 class TnPeriodoDigitado {
 public:
     struct TnPeriodo {
-        TDateTime De, Ate; ///< without an end it is open, and takes the first such day from its beginning on
-        /// A day and month outside it are those of the year in which it begins, not the nearest ones.
-        bool NoMesmoAno = false;
-        /// Else those of the year before or after it where they are so few months from today, or from its end.
-        int MesesAtras = 0, MesesAdiante = 0;
+        TDateTime De, Ate;   ///< what one works in: such a day in it is meant, else the nearest one; without an end it is open
+        TDateTime Mostrada;  ///< the date that stands there …
+        bool ComAno = false; ///< … whose year takes the place of this year
+        TDateTime Desde;     ///< no such day before it: an end's beginning
+        bool Comeca = false; ///< a list's beginning isn't next year's, nor seven months ahead
+        bool Vence = false;  ///< a due date isn't six months back
     };
     explicit TnPeriodoDigitado(const TnPeriodo &periodo);
     ~TnPeriodoDigitado();

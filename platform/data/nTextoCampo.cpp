@@ -154,38 +154,51 @@ TnPeriodoDigitado::~TnPeriodoDigitado() { periodo = antes; }
 
 TDateTime TnPeriodoDigitado::Completar(int dia, int mes)
 {
-    const auto &[de, ate, noMesmoAno, mesesAtras, mesesAdiante] = periodo;
-    TDateTime data;
-    const TDateTime ultima = ate ? ate : IncMonth(de, 12);
-    for (TDateTime mesAtual = StartOfTheMonth(de); de && mesAtual <= ultima; mesAtual = IncMonth(mesAtual))
-        if ((mes == 0 || MonthOf(mesAtual) == mes) && TryEncodeDate(YearOf(mesAtual), MonthOf(mesAtual), dia, data) && data >= de.Data()
-            && data <= ultima)
-            return data;
-    if (de && !ate)
-        return {};
-
-    const TDateTime hoje = Date(), base = de ? de : hoje;
-    int ano = YearOf(base);
-    if (mes) {
-        const auto em = [&](int deste) { return EncodeDate(deste, mes, std::min(dia, 28)); };
-        if (de && !noMesmoAno) { // a date outside it is mostly one shortly before or after it
-            const auto distancia = [&](int deste) { return em(deste) < de ? de - em(deste) : em(deste) - ate; };
-            for (int outro = YearOf(de) - 1; outro <= YearOf(ate) + 1; ++outro)
-                if (distancia(outro) < distancia(ano))
-                    ano = outro;
-        } else if (em(ano - 1) <= hoje && em(ano - 1) > IncMonth(hoje, -mesesAtras)) { // "28/12" in January
-            --ano;
-        } else if (em(ano + 1) <= IncMonth(de ? ate : hoje, mesesAdiante)) {
-            ++ano;
-        }
+    const auto &[de, ate, mostrada, comAno, desde, comeca, vence] = periodo;
+    const TDateTime fim = ate && ate >= de ? ate : EndOfTheMonth(std::max({de, mostrada, Date()}));
+    const auto noPeriodo = [&](TDateTime data) { return de ? std::clamp(data, de, fim) : data; };
+    const TDateTime hoje = noPeriodo(desde && !mostrada ? desde : Date()), // an end counts from its beginning
+        atual = mostrada ? noPeriodo(mostrada) : hoje;
+    const auto dataEm = [dia](TDateTime noMes) {
+        TDateTime data;
+        return TryEncodeDate(YearOf(noMes), MonthOf(noMes), dia, data) ? data : TDateTime();
+    };
+    if (!mes) {
+        const TDateTime noMes = StartOfTheMonth(std::max(atual, desde));
+        if (desde || (de && (de > noMes || fim + 1 < IncMonth(noMes)))) // not each day of the month will do
+            for (const int meses : {0, 1, 2, -1})
+                if (const TDateTime data = dataEm(IncMonth(noMes, meses)); data && data >= desde && noPeriodo(data) == data)
+                    return data;
+        return dataEm(noMes);
     }
-    return TryEncodeDate(ano, mes ? mes : MonthOf(base), dia, data) ? data : TDateTime();
+    const TDateTime base = comAno ? atual : hoje;
+    const auto em = [&](int ano) { return EncodeDate(ano, mes, 1) + (dia - 1); };
+    int ano = YearOf(base);
+    if (mes <= 2 && (MonthOf(base) >= 11 || (YearOf(hoje) == ano && MonthOf(hoje) >= 11)))
+        ++ano;
+    else if (mes >= 11 && MonthOf(base) <= 2 && hoje < EncodeDate(ano, 3, 1))
+        --ano;
+    if (de) {
+        const auto distancia = [&](int deste) { return std::abs(em(deste) - noPeriodo(em(deste))); };
+        for (int outro = YearOf(de) - 1; outro <= YearOf(fim) + 1; ++outro)
+            if (distancia(outro) < distancia(ano) && (ate || !distancia(outro))) // an open one has no end to be near
+                ano = outro;
+    }
+    if (comeca && (ano > std::max(YearOf(hoje), YearOf(base)) || em(ano) >= IncMonth(std::max(hoje, base), 7)))
+        --ano;
+    if (vence && em(ano) <= IncMonth(std::min(hoje, base), -6))
+        ++ano;
+    while (em(ano) < desde)
+        ++ano;
+    return dataEm(EncodeDate(ano, mes, 1));
 }
 
 void TnPeriodoDigitado::Usar(TField &data, std::function<TnPeriodo()> periodo)
 {
     data.OnSetText = [periodo = std::move(periodo)](TField &campo, const QString &texto) {
-        const TnPeriodoDigitado digitado(periodo());
+        TnPeriodo doCampo = periodo();
+        doCampo.Mostrada = campo.AsDateTime();
+        const TnPeriodoDigitado digitado(doCampo);
         const auto regra = std::exchange(campo.OnSetText, nullptr);
         const auto voltar = qScopeGuard([&] { campo.OnSetText = regra; });
         campo.SetText(texto);

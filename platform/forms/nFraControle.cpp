@@ -42,6 +42,15 @@ TDateTime DaSelecao(const TnDM &modulo, const QString &fim)
     return detalhe && detalhe->DmMaster() ? DaSelecao(*detalhe->DmMaster(), fim) : TDateTime();
 }
 
+/// The period that was chosen last, for a process that has none of its own.
+std::pair<TDateTime, TDateTime> EscolhidoPorUltimo()
+{
+    for (const QString &chave : DMSelecao().ChavesLembradas())
+        if (chave.endsWith(u"_MAIORIGUAL", Qt::CaseInsensitive) && Selecao().Tem(chave))
+            return {Selecao().Param(chave).AsDateTime(), Selecao().Param(chave.chopped(11) + "_MENORIGUAL").AsDateTime()};
+    return {};
+}
+
 /// The last date of a row, or the last one before a field.
 TDateTime UltimaData(const TnClientDataSet &linha, const TField *antesDe = nullptr)
 {
@@ -52,72 +61,52 @@ TDateTime UltimaData(const TnClientDataSet &linha, const TField *antesDe = nullp
     return ultima;
 }
 
-/// A due date is the nearest to the one that stands there. A new one is of its document's year, or of today's: up to two months back and
-/// six ahead also of another one.
-TnPeriodoDigitado::TnPeriodo PeriodoDoVencimento(const TnDM &modulo, const TField &campo)
-{
-    if (const TDateTime atual = campo.AsDateTime())
-        return {StartOfTheMonth(atual), EndOfTheMonth(atual)};
-    const auto *detalhe = dynamic_cast<const TnDMClientDataSet *>(&modulo);
-    TDateTime base = UltimaData(campo.DataSet(), &campo);
-    if (!base && detalhe && detalhe->DmMaster()) {
-        base = UltimaData(detalhe->DmMaster()->nClientDataSet);
-        if (YearOf(base) != YearOf(Date())) // a row that is added to an old sale
-            base = TDateTime();
-    }
-    base = base ? base.Data() : Date();
-    return {base, base, true, 2, 6};
-}
-
-/// A new row of a detail proposes a day of its master's, which may be years old.
-bool PropostaDoMestre(const TnDM &modulo, const TField &campo)
+/// A new due date goes by its document: the last date before it in its row, else its master's, if that is of this year.
+TDateTime DoDocumento(const TnDM &modulo, const TField &vencimento)
 {
     const auto *detalhe = dynamic_cast<const TnDMClientDataSet *>(&modulo);
-    if (!detalhe || !detalhe->DmMaster() || campo.DataSet().State() != dsInsert)
-        return false;
-    const TnClientDataSet &mestre = detalhe->DmMaster()->nClientDataSet;
-    for (int i = 0; i < mestre.FieldCount(); ++i)
-        if (mestre.Fields(i).DataType == campo.DataType && mestre.Fields(i).AsVariant() == campo.AsVariant())
-            return true;
-    return false;
+    const TDateTime daLinha = UltimaData(vencimento.DataSet(), &vencimento);
+    if (daLinha || !detalhe || !detalhe->DmMaster())
+        return daLinha;
+    const TDateTime doMestre = UltimaData(detalhe->DmMaster()->nClientDataSet);
+    return YearOf(doMestre) == YearOf(Date()) ? doMestre : TDateTime();
 }
 
-/// A parameter stays in the month that it shows; a blank one belongs to the period that was chosen last.
-TnPeriodoDigitado::TnPeriodo PeriodoDe(const TnDM &modulo, const TField &campo)
+/// What a field knows of a date that is typed into it without its year.
+TnPeriodoDigitado::TnPeriodo PeriodoDe(const TnDMCampos &modulo, const TField &campo)
 {
+    if (campo.DataType != ftDate && campo.DataType != ftTimeStamp)
+        return {};
     static const QRegularExpression vencimentos("VENC|REPASSE|PREVISAO", QRegularExpression::CaseInsensitiveOption),
-        pagamentos("PAGAMENTO|REFERENCIA", QRegularExpression::CaseInsensitiveOption),
-        comecos("RESCISAO|VIGINI\\b|INICIO\\b|Início$", QRegularExpression::CaseInsensitiveOption);
-    const bool parametro = !dynamic_cast<const TnDMClientDataSet *>(&modulo),
-               data = campo.DataType == ftDate || campo.DataType == ftTimeStamp;
-    const QString nomes = campo.FieldName + u' ' + campo.Caption();
-    if (data && nomes.contains(vencimentos))
-        return PeriodoDoVencimento(modulo, campo);
-    // A process is asked for the year's dates from any month: "01/01" in November isn't the next one.
-    TnPeriodoDigitado::TnPeriodo periodo{DaSelecao(modulo, "_MAIORIGUAL"), DaSelecao(modulo, "_MENORIGUAL"), parametro};
-    if (periodo.De || !data)
-        return periodo;
+        comecos("Inicial|_MAIORIGUAL", QRegularExpression::CaseInsensitiveOption);
+    const bool registro = dynamic_cast<const TnDMClientDataSet *>(&modulo),
+               pedida = !registro && &campo.DataSet() == &modulo.Dados(), // by a process or F8
+        vence = QString(campo.FieldName + u' ' + campo.Caption()).contains(vencimentos);
     const TField *inicio = InicioDoPeriodo(campo);
-    const TDateTime comeco = inicio ? inicio->AsDateTime() : TDateTime(), atual = campo.AsDateTime();
-    if (comeco && (dynamic_cast<const TnDMSelecao *>(&modulo) || (parametro && atual && atual < comeco)))
-        return {comeco, IncMonth(comeco, 3), true}; // "28" behind "1/2" ends February, whatever was there
-    if (!parametro && comeco > IncMonth(Date(), -2))
-        return {comeco}; // an end isn't before its beginning
-    // Until then people may post: in January mostly last December.
-    const bool fecha = !parametro && campo.FieldName.endsWith("LCTOUSU", Qt::CaseInsensitive);
-    periodo.MesesAtras = (inicio && !fecha) || (parametro && campo.FieldName.contains("Inicial", Qt::CaseInsensitive)) ? 0 : 2;
-    periodo.MesesAdiante = nomes.contains(comecos) ? 2 : nomes.contains(pagamentos) ? 1 : 0; // they are also entered shortly before
-    if (atual && (parametro || (periodo.MesesAdiante && !PropostaDoMestre(modulo, campo)))) {
-        periodo.De = StartOfTheMonth(atual);
-        periodo.Ate = EndOfTheMonth(atual);
-        return periodo;
+    const TDateTime hoje = Date(), comeco = inicio ? inicio->AsDateTime() : TDateTime();
+    if (pedida && comeco)
+        return {.Desde = comeco};
+    TDateTime atual = campo.AsDateTime();
+    // A new row may propose its master's date, which is years old.
+    if (registro && !vence && (atual == DataFinalAberta() || (campo.DataSet().State() == dsInsert && std::abs(atual - hoje) > 366)))
+        atual = {};
+    TnPeriodoDigitado::TnPeriodo periodo{.Mostrada = atual, .ComAno = vence || !registro, .Vence = vence};
+    if (pedida) {
+        periodo.ComAno = YearOf(atual) != YearOf(hoje); // within this year, it is New Year when it is
+        periodo.Comeca = campo.FieldName.contains(comecos);
     }
-    for (const QString &chave : parametro ? DMSelecao().ChavesLembradas() : QStringList())
-        if (chave.endsWith(u"_MAIORIGUAL", Qt::CaseInsensitive) && Selecao().Tem(chave)) {
-            periodo.De = Selecao().Param(chave).AsDateTime();
-            periodo.Ate = Selecao().Param(chave.chopped(11) + "_MENORIGUAL").AsDateTime();
-            break;
-        }
+    if (vence && !atual) {
+        periodo.Mostrada = DoDocumento(modulo, campo);
+        periodo.ComAno = true;
+    } else if (registro && !vence && comeco > IncMonth(hoje, -12)) { // what runs for years may end any day
+        periodo.Desde = comeco;
+        periodo.Vence = true;
+    } else if (registro && !vence) {
+        periodo.De = DaSelecao(modulo, "_MAIORIGUAL");
+        periodo.Ate = DaSelecao(modulo, "_MENORIGUAL");
+    } else if (!atual) {
+        std::tie(periodo.De, periodo.Ate) = EscolhidoPorUltimo();
+    }
     return periodo;
 }
 

@@ -394,12 +394,12 @@ TipoData = "ntdMesAno"
                  {dezembro, "pData", dezembro, "20/5", "20/05/2026"},
                  {dezembro, "pVencimento", {}, "20/6", "20/06/2026"}, // near its document's
                  {dezembro, "pVencimento", dezembro, "10/8", "10/08/2026"},
-                 {dezembro, "pEmissao", {}, "10/1", "10/01/2026"},
+                 {dezembro, "pEmissao", {}, "10/1", "10/01/2027"},
                  {dezembro, "pDataRescisao", dezembro, "28/2", "28/02/2027"}, // given notice of
 
                  {dezembro, "pDataInicial", EncodeDate(2026, 12, 1), "1/12", "01/12/2026"},
                  {dezembro, "pDataInicial", EncodeDate(2025, 1, 1), "1/2", "01/02/2025"},
-                 {dezembro, "pDataFinal", EncodeDate(2025, 12, 31), "28", "28/12/2025"},
+                 {dezembro, "pDataFinal", EncodeDate(2025, 12, 31), "28", "28/02/2025"}, // whatever stood there
                  {janeiro, "pDataInicial", janeiro, "1/1", "01/01/2027"},
                  {janeiro, "pDataFinal", {}, "31/12", "31/12/2027"},
                  {janeiro, "pDataFinal", EncodeDate(2027, 1, 31), "31/12", "31/12/2027"},

@@ -1547,9 +1547,9 @@ TEST_F(FormCadastro, ADueDateIsOfItsDocumentsYearUnlessThatIsOver)
         modulo->Dados().Post();
         EXPECT_EQ(digitar("VENCIMENTO", {}, digitado), valor);
     }
-    // The master's day, which a beginning proposes, may be years old; one that was typed is corrected.
+    // The master's day, which a beginning proposes, may be years old.
     EXPECT_EQ(digitar("DATAINICIAL", Campo("EMISSAO").AsDateTime(), "1/1"), "01/01/2027");
-    EXPECT_EQ(digitar("DATAINICIAL", EncodeDate(2025, 1, 14), "15/1"), "15/01/2025");
+    EXPECT_EQ(digitar("DATAINICIAL", EncodeDate(2025, 1, 14), "15"), "15/12/2026");
     EXPECT_EQ(digitar("DTVIGINI", {}, "1/2"), "01/02/2027") << "a lease is typed two months ahead";
     EXPECT_EQ(digitar("DTVIGINI", {}, "1/3"), "01/03/2026");
     FixarRelogio(EncodeDate(2027, 1, 12));

@@ -23,16 +23,14 @@ public:
     void DepoisConfigurar(TnFormulario &form) override
     {
         TnDMClientDataSet::DepoisConfigurar(form);
-        // A day without its year: an instalment's is the first one from its duplicate on ("10/1" in December is next year's), and the
-        // duplicate's is the nearest to its exit.
+        // An instalment isn't due before its duplicate, nor is that before its exit.
         TnPeriodoDigitado::Usar(Campo(EhParcela() ? "DATAVENCIMENTO" : "DATALCTOFIS"), [this]() -> TnPeriodoDigitado::TnPeriodo {
             const Variant empresa = Campo("CODIGOEMPRESA").AsVariant();
-            if (EhParcela())
-                return {Duplicata({empresa, Campo("CODIGOESTAB").AsVariant(), Campo("CHAVEDUPLICATASAI").AsVariant()})[1].AsDateTime()};
-            const TDateTime saida = PegarValorCampo("LCTOFISSAI", "DATALCTOFIS", "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISSAI = :CHAVE",
-                                                    {empresa, Campo("CHAVELCTOFISSAI").AsVariant()})
-                                        .AsDateTime();
-            return {saida, saida ? IncMonth(saida) : saida};
+            const Variant desde = EhParcela()
+                ? Duplicata({empresa, Campo("CODIGOESTAB").AsVariant(), Campo("CHAVEDUPLICATASAI").AsVariant()})[1]
+                : PegarValorCampo("LCTOFISSAI", "DATALCTOFIS", "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISSAI = :CHAVE",
+                                  {empresa, Campo("CHAVELCTOFISSAI").AsVariant()});
+            return {.ComAno = true, .Desde = desde.AsDateTime()};
         });
     }
     void ValidarDado() override

@@ -4,10 +4,8 @@
 #include "nDateUtil.h"
 #include "nFisDMControleApuracao_U.h"
 #include "nFisServicosRetidoDuplicata_U.h"
-#include "nPeriodoDigitado.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
-#include <QScopeGuard>
 
 using namespace nFisServicosRetidoDuplicata_U;
 
@@ -16,20 +14,6 @@ namespace nFisDPPagarDuplicataSai_U {
 /// Records one payment of an instalment, with the withheld taxes that fall due by it.
 class TnFisDPPagarDuplicataSai : public TnDMPowerParam {
 public:
-    /// "10/1" behind a sale of March is next year's, whichever period one works in.
-    void DataModuleCreate() override
-    {
-        TnDMPowerParam::DataModuleCreate();
-        Param("pDataPagamento").Campo.OnSetText = [this](TField &data, const QString &texto) {
-            const auto regra = std::exchange(data.OnSetText, nullptr);
-            const auto voltar = qScopeGuard([&] { data.OnSetText = regra; });
-            data.SetText(texto);
-            if (const TDateTime venda = DataDaVenda(); !data.IsNull() && data.AsDateTime() < venda) {
-                const TnPeriodoDigitado desdeEla({venda});
-                data.SetText(texto);
-            }
-        };
-    }
     void Executar() override
     {
         TnDMPowerParam::Executar();

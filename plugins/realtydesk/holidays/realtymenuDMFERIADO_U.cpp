@@ -12,7 +12,10 @@ void TnMobDMFERIADO::DepoisConfigurar(TnFormulario &form)
 {
     TnDMClientDataSet::DepoisConfigurar(form);
     // In January "25/12" is the new year's.
-    TnPeriodoDigitado::Usar(Campo("DATAFERIADO"), [] { return TnPeriodoDigitado::TnPeriodo{}; });
+    TnPeriodoDigitado::Usar(Campo("DATAFERIADO"), [] {
+        const int ano = YearOf(Date());
+        return TnPeriodoDigitado::TnPeriodo{.De = EncodeDate(ano, 1, 1), .Ate = EncodeDate(ano, 12, 31)};
+    });
     form.CriarToolButton(
             "Criar Feriados", "Criar Feriados", "F6", [this] { CriarFeriadosClick(); }, "calendario")
         .SetEnabled(ActionFormLigada(nActFInserir));

@@ -2,7 +2,6 @@
 #include "nDMClientDataSet.h"
 #include "nDateUtil.h"
 #include "nLocRecibosGravados.h"
-#include "nPeriodoDigitado.h"
 #include "nSemControles.h"
 #include "nSugestoes.h"
 #include "nUtil.h"
@@ -66,21 +65,11 @@ class TnLocDMCONTRATOLOCACAO : public TnDMClientDataSet {
     {
         TnDMClientDataSet::nClientDataSetNewRecord();
         termos.reset();
-        // A readjustment comes within the year after the last one: "1/7" in December may be next year's.
-        Campo("DTVIGINI").OnSetText = nullptr;
-        const TDateTime ultima = PegarValorCampo("CONTRATOLOCACAO", "max(DTVIGINI)", DoContrato, Contrato()).AsDateTime();
-        if (ultima > IncMonth(Date(), -12))
-            TnPeriodoDigitado::Usar(Campo("DTVIGINI"), [this, ultima]() -> TnPeriodoDigitado::TnPeriodo {
-                if (const TDateTime atual = Campo("DTVIGINI").AsDateTime()) // its correction is near it
-                    return {StartOfTheMonth(atual), EndOfTheMonth(atual)};
-                return {ultima + 1};
-            });
     }
     void nClientDataSetBeforeEdit() override
     {
         TnDMClientDataSet::nClientDataSetBeforeEdit();
         termos.reset();
-        Campo("DTVIGINI").OnSetText = nullptr;
     }
     void ValidarDado() override
     {

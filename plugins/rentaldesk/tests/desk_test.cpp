@@ -4,6 +4,7 @@
 #include "nDMClientDataSet.h"
 #include "nDMPowerParamGrid.h"
 #include "nDialogos.h"
+#include "nFraControle.h"
 #include "nFrmVisual.h"
 #include "nImpressao.h"
 #include "nPessoaNoBalcao.h"
@@ -740,26 +741,35 @@ TEST_F(Balcao, ANewPeriodIsComparedWithAllThatItMeets)
                          "cobrados. Corrija uma delas."));
 }
 
-TEST_F(Balcao, AReadjustmentWithoutItsYearFollowsTheRentBeforeIt)
+TEST_F(Balcao, ARentsEndWithoutItsYearLiesBehindItsBeginning)
 {
     Alugar(1, 1000);
-    const int ano = YearOf(Date());
     TnDMClientDataSet &vigencias = *Mostrar("TnLocDMCONTRATO").GetDetalhes(0);
-    for (const auto &[desde, esperado] : {std::pair{Dia(1, 1, ano + 1), Dia(1, 7, ano + 1)},
-                                          {Dia(1, 7, ano), Dia(1, 7, ano + 1)},
-                                          {Dia(1, 7, ano - 3), Dia(1, 7, ano)}}) { // readjusted late
-        Executar("update CONTRATOLOCACAO set DTVIGINI = ?", {desde});
+    const TDateTime outubro = Dia(15, 10, 2026), dezembro = Dia(28, 12, 2026);
+    const struct {
+        TDateTime Hoje, Inicio, Fim;
+        const char *Campo, *Digitado, *Valor;
+    } casos[] = {{dezembro, {}, {}, "DTVIGINI", "1/2", "01/02/2027"},
+                 {dezembro, Dia(1, 1, 2027), {}, "DTVIGFIM", "31/12", "31/12/2027"},
+                 {outubro, Dia(1, 3, 2026), Dia(28, 2, 2027), "DTVIGFIM", "31/10", "31/10/2026"}, // the tenant leaves early
+                 {outubro, Dia(1, 7, 2027), Dia(30, 6, 2028), "DTVIGFIM", "31/5", "31/05/2028"},
+                 {dezembro, Dia(1, 1, 2026), Dia(31, 12, 2026), "DTVIGFIM", "31/1", "31/01/2027"}, // or stays on
+                 {dezembro, Dia(1, 3, 2026), Dia(28, 2, 2027), "DTVIGFIM", "31/3", "31/03/2027"},
+                 {dezembro, Dia(1, 3, 2026), Dia(31, 12, 2026), "DTVIGFIM", "30", "30/12/2026"},
+                 {dezembro, Dia(1, 6, 2024), Dia(31, 5, 2027), "DTVIGFIM", "30/11", "30/11/2026"}}; // begun years ago
+    for (const auto &[hoje, inicio, fim, campo, digitado, valor] : casos) {
+        FixarRelogio(hoje);
         vigencias.nClientDataSet.Append();
-        vigencias.Campo("DTVIGINI").SetText("1/7");
-        EXPECT_EQ(vigencias.Campo("DTVIGINI").AsDateTime(), esperado);
+        vigencias.Campo("DTVIGINI") = inicio ? Variant(inicio) : Variant();
+        vigencias.Campo("DTVIGFIM") = fim ? Variant(fim) : Variant();
+        TnFraControle controle(vigencias, vigencias.Campo(campo), nullptr);
+        controle.SetAsString(digitado);
+        controle.Digitar();
+        EXPECT_TRUE(controle.Confirmar());
+        EXPECT_EQ(vigencias.Campo(campo).AsString(), valor) << digitado;
         vigencias.nClientDataSet.Cancel();
     }
-    Executar("update CONTRATOLOCACAO set DTVIGINI = ?", {Dia(1, 1, ano)});
-    vigencias.nClientDataSet.Append();
-    for (const auto &[texto, esperado] : {std::pair{"1/1", Dia(1, 1, ano + 1)}, {"15/3", Dia(15, 3, ano + 1)}}) { // corrected at once
-        vigencias.Campo("DTVIGINI").SetText(texto);
-        EXPECT_EQ(vigencias.Campo("DTVIGINI").AsDateTime(), esperado);
-    }
+    FixarRelogio({});
 }
 
 TEST_F(Balcao, AReadjustedRentTakesThePlaceOfTheOldOne)

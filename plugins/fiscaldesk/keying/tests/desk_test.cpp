@@ -1076,7 +1076,7 @@ TEST_F(FiscalDesk, APaymentSettlesItsShareOfTheWithheldTax)
     EXPECT_EQ(Valor("select count(*) from DUPLICATASAIPGTO"), 0);
     {
         const TnPeriodoDigitado daEscolha({EncodeDate(2024, 1, 1), EncodeDate(2024, 12, 31)});
-        for (const auto &[texto, esperado] : {std::pair{"10/1", EncodeDate(2025, 1, 10)}, {"10/4", EncodeDate(2024, 4, 10)}}) {
+        for (const auto &[texto, esperado] : {std::pair{"8/3", EncodeDate(2024, 3, 8)}, {"10/4", EncodeDate(2024, 4, 10)}}) {
             pagar.Campo("pDataPagamento").SetText(texto);
             EXPECT_EQ(pagar.Campo("pDataPagamento").AsDateTime(), esperado);
         }
