@@ -191,6 +191,7 @@ TEST_F(Recibos, AProgrammedEntryIsSharedByWhoHadTheProperty)
         {Dia(20, 2), {}, "7:8 -300 C", false},
         {Dia(5, 3), {}, "7:8 -250 C Ref. à 25 dias", false, Dia(28, 2)},
         {Dia(5, 3), Dia(21, 3), "5:7 300 C|7:7 300 C", false, Dia(28, 2)},
+        {Dia(5, 3), Dia(31, 3), "7:8 -250 C Ref. à 25 dias", false, Dia(28, 2)},
     };
     for (int imovel = 1; const auto &caso : casos) {
         Administrar(imovel);
