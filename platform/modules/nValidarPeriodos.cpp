@@ -3,6 +3,7 @@
 #include "nExcecoes.h"
 
 static constexpr std::pair<const char *, const char *> Periodos[] = {{"DataInicial", "DataFinal"},
+                                                                     {"DataLctoCtr", "DataFinal"},
                                                                      {"DataInicio", "DataFim"},
                                                                      {"DtInicio", "DtFim"},
                                                                      {"DtVigIni", "DtVigFim"},

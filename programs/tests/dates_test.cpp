@@ -130,6 +130,7 @@ TEST_F(Dates, WithoutTheirYearTheyMeanWhatTheSentenceSays)
     }
     Selecao().SetParam("DataLctoCtb_MAIORIGUAL", EncodeDate(2026, 1, 1));
     Selecao().SetParam("DataLctoCtb_MENORIGUAL", EncodeDate(2026, 12, 31));
+    Selecao().SetParam("DataLctoCtr_MAIORIGUAL", EncodeDate(2026, 11, 1));
     Conferir({
         {"28/12/2026", lancamento, "10/06/2026", "17", "17/06/2026"},
         {"28/12/2026", f8, "01/12/2026 31/12/2026", "1/11 30", "01/11/2026 30/11/2026"},
@@ -137,5 +138,6 @@ TEST_F(Dates, WithoutTheirYearTheyMeanWhatTheSentenceSays)
         {"05/01/2027", parcela, "20/01/2027", "25", "25/01/2027"},
         {"15/03/2024", pagamento, "", "5/3", "05/03/2024"},
         {"05/01/2027", duplicata, "", "6", "06/12/2026"},
+        {"28/12/2026", {"TnCtrDMDebitoEstadual", {"DATAFINAL"}, {{"DATALCTOCTR", "01/11/2026"}}}, "", "30", "30/11/2026"},
     });
 }
