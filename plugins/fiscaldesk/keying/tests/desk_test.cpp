@@ -40,6 +40,28 @@ protected:
              {VariantList{1, 1, 1, 1, 10, "vlrContabil - vlrICMS"}, {1, 2, 1, 1, 11, "vlrICMS"}, {1, 3, -1, 3, {}, "vlrContabil"}})
             Linha("TABELACTBFISLCTOCTB", "CODIGOTABCTBFIS, SEQ, NATURLCTOCTB, ORIGEMCONTACTB, CONTACTB, REGRAVALORLCTOCTB", linha);
     }
+    /// Accounts 13 to 16, and tables that post between accounts; without one (0) that side has lines of its own.
+    static void TabelasContabeis(std::initializer_list<std::tuple<int, int, int, const char *>> lancamentos)
+    {
+        for (const int conta : {13, 14, 15, 16})
+            Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA", {conta, "1.1", 2, "Outra"});
+        int seq = 0;
+        for (const auto &[tabela, debito, credito, regra] : lancamentos) {
+            Executar("update or insert into TABELACTBFIS (CODIGOEMPRESA, CODIGOTABCTBFIS) values (1, ?)", {tabela});
+            for (const auto &[natureza, conta] : {std::pair{1, debito}, {-1, credito}})
+                if (conta)
+                    Linha("TABELACTBFISLCTOCTB", "CODIGOTABCTBFIS, SEQ, NATURLCTOCTB, ORIGEMCONTACTB, CONTACTB, REGRAVALORLCTOCTB",
+                          {tabela, ++seq, natureza, 1, conta, regra});
+        }
+    }
+    static auto Contabilizar()
+    {
+        auto processo = ExigirDMNovo<TnDMPowerParam>("TnFisDPContabilizacao");
+        processo->Param("pDataInicial") = Inicio;
+        processo->Param("pDataFinal") = Fim;
+        processo->Executar();
+        return processo;
+    }
     static QString Lancamentos() { return Linhas("select CONTACTBDEB, CONTACTBCRED, VALORLCTOCTB from LCTOCTB order by CHAVELCTOCTB"); }
     static TnDMClientDataSet &Modulo(const QString &classe) { return dynamic_cast<TnDMClientDataSet &>(ExigirDM(classe)); }
     static void Em(TnDMClientDataSet &modulo, const char *campo, const char *texto)
@@ -478,10 +500,7 @@ TEST_F(FiscalDesk, EachTaxIsPostedByTheTableThatItsCfopHas)
     for (const auto &[operacao, valor] : {std::pair{20, 4}, {21, 7}})
         Filha("ENT", "COMPL", 1, "SEQ, CODIGOCFOP, CODIGOOPERACAOFIS, VALORCOMPL", {operacao, 1102, operacao, valor});
     TnRespostas respostas;
-    const auto processo = ExigirDMNovo<TnDMPowerParam>("TnFisDPContabilizacao");
-    processo->Param("pDataInicial") = Inicio;
-    processo->Param("pDataFinal") = Fim;
-    processo->Executar();
+    const auto processo = Contabilizar();
     EXPECT_EQ(Linhas("select CONTACTBDEB, sum(VALORLCTOCTB) from LCTOCTB where CONTACTBDEB > 0 group by 1 order by 1"),
               "10,160; 11,18; 13,10; 14,2; 15,4")
         << processo->Mensagens.Texto().toStdString();
@@ -490,36 +509,21 @@ TEST_F(FiscalDesk, EachTaxIsPostedByTheTableThatItsCfopHas)
 TEST_F(FiscalDesk, ALineIsPostedOnceWhateverTablesItsCfopHasByThen)
 {
     Contabilidade(1);
-    for (const int conta : {13, 14, 15, 16})
-        Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA", {conta, "1.1", 2, "Outra"});
     constexpr int Valor = 2, ICMS = 3, Inteira = 4, Outra = 5, ComCusto = 6, ComDespesa = 7, TresPorCento = 8, COFINS = 9;
-    int seq = 0;
-    for (const auto &[tabela, debito, credito, regra] : {std::tuple{Valor, 10, 11, "vlrContabil"},
-                                                         {ICMS, 13, 14, "vlrICMS"},
-                                                         {Inteira, 10, 15, "vlrContabil"},
-                                                         {Inteira, 13, 14, "vlrICMS"},
-                                                         {Outra, 16, 11, "vlrContabil"},
-                                                         {Outra, 13, 14, "VLRICMS"},
-                                                         {ComCusto, 10, 11, "vlrContabil"},
-                                                         {ComCusto, 16, 15, "vlrICMS"},
-                                                         {ComDespesa, 10, 11, "vlrContabil"},
-                                                         {ComDespesa, 16, 14, "vlrICMS"},
-                                                         {TresPorCento, 10, 11, "vlrContabil"},
-                                                         {TresPorCento, 16, 14, "vlrContabil * 0.03"},
-                                                         {COFINS, 16, 15, "vlrContabil * 0.03"}}) {
-        Executar("update or insert into TABELACTBFIS (CODIGOEMPRESA, CODIGOTABCTBFIS) values (1, ?)", {tabela});
-        for (const auto &[natureza, conta] : {std::pair{1, debito}, {-1, credito}})
-            Linha("TABELACTBFISLCTOCTB", "CODIGOTABCTBFIS, SEQ, NATURLCTOCTB, ORIGEMCONTACTB, CONTACTB, REGRAVALORLCTOCTB",
-                  {tabela, ++seq, natureza, 1, conta, regra});
-    }
+    TabelasContabeis({{Valor, 10, 11, "vlrContabil"},
+                      {ICMS, 13, 14, "vlrICMS"},
+                      {Inteira, 10, 15, "vlrContabil"},
+                      {Inteira, 13, 14, "vlrICMS"},
+                      {Outra, 16, 11, "vlrContabil"},
+                      {Outra, 13, 14, "VLRICMS"},
+                      {ComCusto, 10, 11, "vlrContabil"},
+                      {ComCusto, 16, 15, "vlrICMS"},
+                      {ComDespesa, 10, 11, "vlrContabil"},
+                      {ComDespesa, 16, 14, "vlrICMS"},
+                      {TresPorCento, 10, 11, "vlrContabil"},
+                      {TresPorCento, 16, 14, "vlrContabil * 0.03"},
+                      {COFINS, 16, 15, "vlrContabil * 0.03"}});
     Linha("CFOP", "CODIGOESTAB, CODIGOCFOP", {1, 5102});
-    const auto contabilizar = [] {
-        auto processo = ExigirDMNovo<TnDMPowerParam>("TnFisDPContabilizacao");
-        processo->Param("pDataInicial") = Inicio;
-        processo->Param("pDataFinal") = Fim;
-        processo->Executar();
-        return processo;
-    };
     const auto porConta = [] {
         return Linhas("select CONTACTBDEB, sum(VALORLCTOCTB) from LCTOCTB where CONTACTBDEB > 0 group by 1 order by 1");
     };
@@ -550,7 +554,7 @@ TEST_F(FiscalDesk, ALineIsPostedOnceWhateverTablesItsCfopHasByThen)
                  {caso.DoValor, caso.DoICMS, caso.DoISS});
         AvisarTabelaGravada("CFOP");
         Executar("update LCTOFISSAICFOP set CODIGOTABCTBFIS = ?", {caso.DaLinha});
-        const auto processo = contabilizar();
+        const auto processo = Contabilizar();
         EXPECT_EQ(porConta(), caso.Esperado) << &caso - casos;
         EXPECT_EQ(processo->Mensagens.Texto().contains("1 documento(s) ficaram sem lançamentos"), !*caso.Esperado);
         EXPECT_EQ(processo->Mensagens.Texto().contains("Naturezas sem tabela em \"Valor Contábil\": 5102."), caso.DoValor.IsNull());
@@ -561,41 +565,32 @@ TEST_F(FiscalDesk, ALineIsPostedOnceWhateverTablesItsCfopHasByThen)
     AvisarTabelaGravada("CFOP");
     Executar("update LCTOFISSAICFOP set CODIGOTABCTBFIS = ?, ALIQIMPOSTO = 17", {Outra});
     PorCFOP("SAI", 1, 5102, 1, 500, 500, 90);
-    contabilizar();
+    Contabilizar();
     EXPECT_EQ(porConta(), "10,500; 13,260; 16,1000");
 }
 
 TEST_F(FiscalDesk, ATaxIsPostedOnceWhereOneTableAddsUpWhatAnotherHasOneByOne)
 {
     Contabilidade(1);
-    for (const int conta : {13, 14, 15, 16})
-        Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA", {conta, "1.1", 2, "Outra"});
     constexpr int Venda = 2, ComSoma = 3, ComPIS = 4, ComICMS = 5, PIS = 6, COFINS = 7, Soma = 8, Lados = 9, Proprias = 10, IPI = 11,
                   ICMSeIPI = 12, ICMS = 13;
-    int seq = 0;
-    for (const auto &[tabela, debito, credito, regra] : {std::tuple{Venda, 10, 11, "vlrContabil"},
-                                                         {ComSoma, 10, 11, "vlrContabil"},
-                                                         {ComSoma, 13, 14, "vlrPISret + vlrCOFINSret"},
-                                                         {ComPIS, 10, 11, "vlrContabil"},
-                                                         {ComPIS, 13, 14, "vlrPISret"},
-                                                         {ComICMS, 10, 11, "vlrContabil"},
-                                                         {ComICMS, 13, 14, "vlrICMS"},
-                                                         {PIS, 13, 14, "vlrPISret"},
-                                                         {COFINS, 13, 14, "vlrCOFINSret"},
-                                                         {Soma, 13, 14, "vlrCOFINSret + vlrPISret"},
-                                                         {Lados, 13, 0, "vlrPISret"},
-                                                         {Lados, 13, 0, "vlrCOFINSret"},
-                                                         {Lados, 0, 14, "vlrPISret + vlrCOFINSret"},
-                                                         {Proprias, 16, 15, "vlrPISret"},
-                                                         {IPI, 13, 14, "vlrIPI"},
-                                                         {ICMS, 13, 14, "vlrICMS"},
-                                                         {ICMSeIPI, 13, 14, "vlrICMS + vlrIPI"}}) {
-        Executar("update or insert into TABELACTBFIS (CODIGOEMPRESA, CODIGOTABCTBFIS) values (1, ?)", {tabela});
-        for (const auto &[natureza, conta] : {std::pair{1, debito}, {-1, credito}})
-            if (conta)
-                Linha("TABELACTBFISLCTOCTB", "CODIGOTABCTBFIS, SEQ, NATURLCTOCTB, ORIGEMCONTACTB, CONTACTB, REGRAVALORLCTOCTB",
-                      {tabela, ++seq, natureza, 1, conta, regra});
-    }
+    TabelasContabeis({{Venda, 10, 11, "vlrContabil"},
+                      {ComSoma, 10, 11, "vlrContabil"},
+                      {ComSoma, 13, 14, "vlrPISret + vlrCOFINSret"},
+                      {ComPIS, 10, 11, "vlrContabil"},
+                      {ComPIS, 13, 14, "vlrPISret"},
+                      {ComICMS, 10, 11, "vlrContabil"},
+                      {ComICMS, 13, 14, "vlrICMS"},
+                      {PIS, 13, 14, "vlrPISret"},
+                      {COFINS, 13, 14, "vlrCOFINSret"},
+                      {Soma, 13, 14, "vlrCOFINSret + vlrPISret"},
+                      {Lados, 13, 0, "vlrPISret"},
+                      {Lados, 13, 0, "vlrCOFINSret"},
+                      {Lados, 0, 14, "vlrPISret + vlrCOFINSret"},
+                      {Proprias, 16, 15, "vlrPISret"},
+                      {IPI, 13, 14, "vlrIPI"},
+                      {ICMS, 13, 14, "vlrICMS"},
+                      {ICMSeIPI, 13, 14, "vlrICMS + vlrIPI"}});
     Documento("SAI", 1, 1500);
     Executar("update LCTOFISSAI set VALORIPI = 8");
     for (const auto &[cfop, valor, icms] : {std::tuple{5101, 1000, 170}, {5102, 500, 90}}) {
@@ -625,10 +620,7 @@ TEST_F(FiscalDesk, ATaxIsPostedOnceWhereOneTableAddsUpWhatAnotherHasOneByOne)
                      "CODIGOTABCTBFISPISRET = ?, CODIGOTABCTBFISCOFINSRET = ? where CODIGOCFOP = ?",
                      {tabelas.DoValor, tabelas.DoICMS, tabelas.DoIPI, tabelas.DoPIS, tabelas.DaCOFINS, cfop});
         AvisarTabelaGravada("CFOP");
-        const auto processo = ExigirDMNovo<TnDMPowerParam>("TnFisDPContabilizacao");
-        processo->Param("pDataInicial") = Inicio;
-        processo->Param("pDataFinal") = Fim;
-        processo->Executar();
+        const auto processo = Contabilizar();
         EXPECT_EQ(Linhas("select sum(iif(CONTACTBDEB = 13, VALORLCTOCTB, 0)), sum(iif(CONTACTBCRED = 14, VALORLCTOCTB, 0)), "
                          "sum(iif(CONTACTBDEB = 16, VALORLCTOCTB, null)) from LCTOCTB"),
                   caso.Esperado)
