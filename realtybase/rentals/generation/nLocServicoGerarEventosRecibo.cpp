@@ -144,8 +144,11 @@ void TServicoGerarEventosProgramado::GerarInquilino(const TLctoProgramado &lcto)
     else if (!HouveRecisao())
         GravaProprietario(lcto.EventoImovelVago, lcto.Obs, 0, lcto.ValorEvento);
     // Whoever had the property in that month has paid it whole. A contract that was over before is often written off some days later.
-    const auto vale = [this](const auto &a) { return ValidaPeriodoLcto(a.DataVigInicial, a.DataVigFinal); };
-    const auto morou = [&](const auto &c) { return !c->EncerradoEm(IncMonth(mes, -1)) && std::ranges::any_of(c->Aditamentos, vale); };
+    const auto morou = [&](const auto &c) {
+        return !c->EncerradoEm(IncMonth(mes, -1)) && std::ranges::any_of(c->Aditamentos, [&](const TAditamento &a) {
+            return ValidaPeriodoLcto(a.DataVigInicial, a.DataVigFinal) && (!c->DadosBaixa.Data || a.DataVigInicial <= c->DadosBaixa.Data);
+        });
+    };
     if (!HouveRecisao() || (!lcto.CalcProporcional && std::ranges::any_of(imovel.Contratos, morou)))
         return;
     if (contrato.CodigoInquilino != 0 && StartOfTheMonth(InicioContrato()) <= mes)

@@ -174,7 +174,7 @@ TEST_F(Recibos, AProgrammedEntryIsSharedByWhoHadTheProperty)
         TDateTime Baixa, Inicio;
         const char *Linhas;
         bool Proporcional = true;
-        TDateTime Fim = Dia(31, 12);
+        TDateTime Fim = Dia(31, 12), Entrada = Dia(1, 1);
     } casos[] = {
         {{}, Dia(1, 1), "5:7 300 C|7:7 300 C"},
         {{}, {}, "7:8 -300 C"},
@@ -192,14 +192,15 @@ TEST_F(Recibos, AProgrammedEntryIsSharedByWhoHadTheProperty)
         {Dia(5, 3), {}, "7:8 -250 C Ref. à 25 dias", false, Dia(28, 2)},
         {Dia(5, 3), Dia(21, 3), "5:7 300 C|7:7 300 C", false, Dia(28, 2)},
         {Dia(5, 3), Dia(31, 3), "7:8 -250 C Ref. à 25 dias", false, Dia(28, 2)},
+        {Dia(5, 3), {}, "7:8 -250 C Ref. à 25 dias", false, Dia(31, 12), Dia(15, 3)}, // given up before it began
     };
     for (int imovel = 1; const auto &caso : casos) {
         Administrar(imovel);
         Programar(imovel);
         Executar("update LCTOPROGRAMADO set CALCPORP = ? where CODIGOIMOVEL = ?", {int(caso.Proporcional), imovel});
         if (caso.Baixa) {
-            Contratar(100 + imovel, imovel, 0, Dia(1, 1), caso.Baixa);
-            Aditar(100 + imovel, 1, 0, Dia(1, 1), caso.Fim);
+            Contratar(100 + imovel, imovel, 0, caso.Entrada, caso.Baixa);
+            Aditar(100 + imovel, 1, 0, caso.Entrada, caso.Fim);
         }
         if (caso.Inicio)
             Contratar(imovel, imovel, 0, caso.Inicio);
