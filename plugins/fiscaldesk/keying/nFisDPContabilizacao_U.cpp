@@ -111,15 +111,16 @@ public:
             else
                 ControleRegra().CarregarLctoBDEntradaCompleto(CodigoEmpresa, chave, tabela);
             ZerarDoDocumento(lancadas, DasLinhas);
+            const QStringList deOutras = DasLinhas + lancadas; // of the lines, or of an earlier table and so 0 in this one
             const TnRegras regras = GerarPelaTabela(lancadas);
             for (const int64_t cfop : cfops) {
                 // A table that a person chose for the line stands for those of the taxes; the CFOP's own goes with them.
                 const bool escolhida = tabela != TabelaDoCFOP(cfop, "VLRCONTABIL");
                 for (const auto &[natureza, regra, conta] : regras) {
-                    const auto &lancada = *jaLancadas[cfop][tabela].emplace(natureza, regra, escolhida ? std::nullopt : conta).first;
+                    jaLancadas[cfop][tabela].emplace(natureza, regra, escolhida ? std::nullopt : conta);
                     if (DizOImposto(regra)
-                        && std::ranges::none_of(Nomes(regra), [](const QString &nome) { return InStrArray(nome, DasLinhas); }))
-                        doDocumento.insert(lancada);
+                        && std::ranges::none_of(Nomes(regra), [&](const QString &nome) { return InStrArray(nome, deOutras); }))
+                        doDocumento.emplace(natureza, regra, conta);
                 }
             }
         }

@@ -573,7 +573,7 @@ TEST_F(FiscalDesk, ATaxIsPostedOnceWhereOneTableAddsUpWhatAnotherHasOneByOne)
 {
     Contabilidade(1);
     constexpr int Venda = 2, ComSoma = 3, ComPIS = 4, ComICMS = 5, PIS = 6, COFINS = 7, Soma = 8, Lados = 9, Proprias = 10, IPI = 11,
-                  ICMSeIPI = 12, ICMS = 13;
+                  ICMSeIPI = 12, ICMS = 13, SemIPI = 14, Liquida = 15, ComIPI = 16, IPIProprio = 17, DebitoIPI = 18;
     TabelasContabeis({{Venda, 10, 11, "vlrContabil"},
                       {ComSoma, 10, 11, "vlrContabil"},
                       {ComSoma, 13, 14, "vlrPISret + vlrCOFINSret"},
@@ -590,7 +590,15 @@ TEST_F(FiscalDesk, ATaxIsPostedOnceWhereOneTableAddsUpWhatAnotherHasOneByOne)
                       {Proprias, 16, 15, "vlrPISret"},
                       {IPI, 13, 14, "vlrIPI"},
                       {ICMS, 13, 14, "vlrICMS"},
-                      {ICMSeIPI, 13, 14, "vlrICMS + vlrIPI"}});
+                      {ICMSeIPI, 13, 14, "vlrICMS + vlrIPI"},
+                      {SemIPI, 10, 11, "vlrContabil - vlrIPI"},
+                      {Liquida, 10, 0, "vlrContabil - vlrIPI"},
+                      {Liquida, 0, 11, "vlrContabil"},
+                      {ComIPI, 10, 11, "vlrContabil"},
+                      {ComIPI, 13, 14, "vlrIPI"},
+                      {IPIProprio, 10, 11, "vlrContabil"},
+                      {IPIProprio, 16, 15, "vlrIPI"},
+                      {DebitoIPI, 13, 0, "vlrIPI"}});
     Documento("SAI", 1, 1500);
     Executar("update LCTOFISSAI set VALORIPI = 8");
     for (const auto &[cfop, valor, icms] : {std::tuple{5101, 1000, 170}, {5102, 500, 90}}) {
@@ -600,7 +608,7 @@ TEST_F(FiscalDesk, ATaxIsPostedOnceWhereOneTableAddsUpWhatAnotherHasOneByOne)
     Filha("SAI", "RETIDO", 1, "VALORPIS, VALORCOFINS", {1, 2});
     struct TnTabelas {
         int DoValor = Venda;
-        Variant DoICMS = {}, DoIPI = {}, DoPIS = {}, DaCOFINS = {};
+        Variant DoICMS = {}, DoIPI = {}, DoPIS = {}, DaCOFINS = {}, DaLinha = {};
     };
     const struct {
         TnTabelas Primeira, Segunda; ///< of the document's two CFOPs
@@ -613,12 +621,22 @@ TEST_F(FiscalDesk, ATaxIsPostedOnceWhereOneTableAddsUpWhatAnotherHasOneByOne)
                  {{Venda, {}, {}, PIS, COFINS}, {ComPIS, {}, {}, Lados}, "3,3,"},
                  {{ComSoma, {}, {}, Proprias}, {}, "3,3,1"},
                  {{ComICMS, ICMSeIPI}, {ComICMS}, "268,268,"},
-                 {{Venda, ICMS, ICMSeIPI}, {ComICMS, {}, IPI}, "268,268,"}};
+                 {{Venda, ICMS, ICMSeIPI}, {ComICMS, {}, IPI}, "268,268,"},
+                 // A table that comes after one that takes the IPI off has none to post.
+                 {{SemIPI, {}, IPI}, {ComIPI}, "8,8,"},
+                 {{Liquida, {}, DebitoIPI}, {ComIPI}, "8,0,"},
+                 {{ComIPI}, {IPIProprio, {}, IPI}, "8,8,"},
+                 // A table that a person chose stands for those of its own line.
+                 {{.DaLinha = ComIPI}, {.DoIPI = IPI}, "8,8,"},
+                 {{.DoIPI = IPI, .DaLinha = IPIProprio}, {}, "0,0,8"},
+                 {{.DaLinha = IPIProprio}, {.DoIPI = IPI}, "8,8,8"}};
     for (const auto &caso : casos) {
-        for (const auto &[cfop, tabelas] : {std::pair{5101, caso.Primeira}, {5102, caso.Segunda}})
+        for (const auto &[cfop, tabelas] : {std::pair{5101, caso.Primeira}, {5102, caso.Segunda}}) {
             Executar("update CFOP set CODIGOTABCTBFISVLRCONTABIL = ?, CODIGOTABCTBFISICMS = ?, CODIGOTABCTBFISIPI = ?, "
                      "CODIGOTABCTBFISPISRET = ?, CODIGOTABCTBFISCOFINSRET = ? where CODIGOCFOP = ?",
                      {tabelas.DoValor, tabelas.DoICMS, tabelas.DoIPI, tabelas.DoPIS, tabelas.DaCOFINS, cfop});
+            Executar("update LCTOFISSAICFOP set CODIGOTABCTBFIS = ? where CODIGOCFOP = ?", {tabelas.DaLinha, cfop});
+        }
         AvisarTabelaGravada("CFOP");
         const auto processo = Contabilizar();
         EXPECT_EQ(Linhas("select sum(iif(CONTACTBDEB = 13, VALORLCTOCTB, 0)), sum(iif(CONTACTBCRED = 14, VALORLCTOCTB, 0)), "
