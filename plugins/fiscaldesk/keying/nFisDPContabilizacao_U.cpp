@@ -103,24 +103,27 @@ public:
                 semTabela.insert(cfop);
         }
         temLinhas = !jaLancadas.empty();
-        QStringList lancadas, dosImpostos;
-        TnRegras doDocumento; ///< of what it has once: posted for one CFOP, it is for the others
+        QStringList lancadas, dosImpostos, postadas; ///< an earlier table may only have taken a tax off
+        TnRegras doDocumento;                        ///< of what it has once: posted for one CFOP, it is for the others
         for (const auto &[tabela, cfops] : cfopsDaTabela) {
             if (saida)
                 ControleRegra().CarregarLctoBDSaidaCompleto(CodigoEmpresa, chave, tabela);
             else
                 ControleRegra().CarregarLctoBDEntradaCompleto(CodigoEmpresa, chave, tabela);
             ZerarDoDocumento(lancadas, DasLinhas);
-            const QStringList deOutras = DasLinhas + lancadas; // of the lines, or of an earlier table and so 0 in this one
+            const QStringList antes = lancadas; // they are 0 in this table
             const TnRegras regras = GerarPelaTabela(lancadas);
             for (const int64_t cfop : cfops) {
                 // A table that a person chose for the line stands for those of the taxes; the CFOP's own goes with them.
                 const bool escolhida = tabela != TabelaDoCFOP(cfop, "VLRCONTABIL");
                 for (const auto &[natureza, regra, conta] : regras) {
-                    jaLancadas[cfop][tabela].emplace(natureza, regra, escolhida ? std::nullopt : conta);
-                    if (DizOImposto(regra)
-                        && std::ranges::none_of(Nomes(regra), [&](const QString &nome) { return InStrArray(nome, deOutras); }))
-                        doDocumento.emplace(natureza, regra, conta);
+                    const auto &lancada = *jaLancadas[cfop][tabela].emplace(natureza, regra, escolhida ? std::nullopt : conta).first;
+                    if (DizOImposto(regra) && std::ranges::none_of(Nomes(regra), [&](const QString &nome) {
+                            return InStrArray(nome, DasLinhas) || (InStrArray(nome, antes) && !InStrArray(nome, postadas));
+                        })) {
+                        doDocumento.insert(lancada);
+                        postadas += Nomes(regra);
+                    }
                 }
             }
         }

@@ -573,7 +573,7 @@ TEST_F(FiscalDesk, ATaxIsPostedOnceWhereOneTableAddsUpWhatAnotherHasOneByOne)
 {
     Contabilidade(1);
     constexpr int Venda = 2, ComSoma = 3, ComPIS = 4, ComICMS = 5, PIS = 6, COFINS = 7, Soma = 8, Lados = 9, Proprias = 10, IPI = 11,
-                  ICMSeIPI = 12, ICMS = 13, SemIPI = 14, Liquida = 15, ComIPI = 16, IPIProprio = 17, DebitoIPI = 18;
+                  ICMSeIPI = 12, ICMS = 13, Consumo = 14, SemIPI = 15, Liquida = 16, ComIPI = 17, IPIProprio = 18, DebitoIPI = 19;
     TabelasContabeis({{Venda, 10, 11, "vlrContabil"},
                       {ComSoma, 10, 11, "vlrContabil"},
                       {ComSoma, 13, 14, "vlrPISret + vlrCOFINSret"},
@@ -591,6 +591,8 @@ TEST_F(FiscalDesk, ATaxIsPostedOnceWhereOneTableAddsUpWhatAnotherHasOneByOne)
                       {IPI, 13, 14, "vlrIPI"},
                       {ICMS, 13, 14, "vlrICMS"},
                       {ICMSeIPI, 13, 14, "vlrICMS + vlrIPI"},
+                      {Consumo, 10, 11, "vlrContabil"},
+                      {Consumo, 16, 15, "vlrIPI"},
                       {SemIPI, 10, 11, "vlrContabil - vlrIPI"},
                       {Liquida, 10, 0, "vlrContabil - vlrIPI"},
                       {Liquida, 0, 11, "vlrContabil"},
@@ -629,7 +631,8 @@ TEST_F(FiscalDesk, ATaxIsPostedOnceWhereOneTableAddsUpWhatAnotherHasOneByOne)
                  // A table that a person chose stands for those of its own line.
                  {{.DaLinha = ComIPI}, {.DoIPI = IPI}, "8,8,"},
                  {{.DoIPI = IPI, .DaLinha = IPIProprio}, {}, "0,0,8"},
-                 {{.DaLinha = IPIProprio}, {.DoIPI = IPI}, "8,8,8"}};
+                 {{.DaLinha = IPIProprio}, {.DoIPI = IPI}, "0,0,8"},
+                 {{Liquida, {}, DebitoIPI}, {.DaLinha = Consumo}, "0,0,8"}};
     for (const auto &caso : casos) {
         for (const auto &[cfop, tabelas] : {std::pair{5101, caso.Primeira}, {5102, caso.Segunda}}) {
             Executar("update CFOP set CODIGOTABCTBFISVLRCONTABIL = ?, CODIGOTABCTBFISICMS = ?, CODIGOTABCTBFISIPI = ?, "
