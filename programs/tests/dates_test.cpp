@@ -103,7 +103,7 @@ TEST_F(Dates, WithoutTheirYearTheyMeanWhatTheSentenceSays)
     Executar("insert into NOTAENTRADA (CODIGOESCRIT, CODIGONOTAENT, STATUSNOTA) values (1, 1, 0)");
     Conferir({
         {"10/03/2026", vencimentoAte, "31/03/2026", "31/12", "31/12/2026"},
-        {"28/12/2026", vencimento, "", "15/5 20/7", "15/05/2027 20/07/2026"},
+        {"28/12/2026", vencimento, "", "15/5 20/7", "15/05/2027 20/07/2027"},
         {"28/12/2026", doDocumento, "", "15/5", "15/05/2026"},
         {"28/12/2026", vencimento, "10/05/2028", "15/5", "15/05/2028"},
         {"28/12/2026", registro, "", "5/1 15/3", "05/01/2027 15/03/2026"},
