@@ -41,7 +41,7 @@ TDateTime UltimaData(const TnClientDataSet &linha, const TField *antesDe = nullp
     return ultima;
 }
 
-/// A new due date goes by its document, the last date before it in its row or else its master's.
+/// A new due date goes by its document, the last date before it in its row or else its master's. Instalments fall on its day.
 TnPeriodoDigitado::TnPeriodo DoDocumento(const TnDM &modulo, const TField &vencimento)
 {
     const auto *detalhe = dynamic_cast<const TnDMClientDataSet *>(&modulo);
@@ -49,7 +49,7 @@ TnPeriodoDigitado::TnPeriodo DoDocumento(const TnDM &modulo, const TField &venci
     const bool doMestre = !daLinha && detalhe && detalhe->DmMaster();
     const TDateTime documento = doMestre ? UltimaData(detalhe->DmMaster()->nClientDataSet) : daLinha;
     return {YearOf(documento) == YearOf(hoje) ? documento : StartOfTheMonth(hoje),
-            IncMonth(documento < IncMonth(hoje, -12) ? hoje : documento, doMestre ? -1 : -2)};
+            IncMonth(documento < IncMonth(hoje, -12) ? hoje : documento, doMestre ? -1 : -2) + 1};
 }
 
 bool Contem(const QString &nomes, const char *expressao)
@@ -81,7 +81,7 @@ TnPeriodoDigitado::TnPeriodo PeriodoDe(const TnDMCampos &modulo, const TField &c
             return {std::max(mes, comeco), std::max(IncMonth(StartOfTheMonth(std::min(atual, hoje)), -1), comeco)};
     }
     if (atual && (vence || !(pedida || nova)))
-        return {mes, std::min(IncMonth(atual, -6), naoAdiante)};
+        return {mes, std::min(IncMonth(atual, -6) + vence, naoAdiante)}; // half a year from it, a due date is put off
     if (vence)
         return DoDocumento(modulo, campo);
 
