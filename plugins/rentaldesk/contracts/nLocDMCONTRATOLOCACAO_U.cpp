@@ -50,10 +50,9 @@ class TnLocDMCONTRATOLOCACAO : public TnDMClientDataSet {
         seguir("VLRMULTACONTRATUAL", [](const TnTermos &t) { return t.Ultima[5].AsFloat(); });
         // A new rent comes after the last one, or the tenant would pay both.
         TnPeriodoDigitado::Usar(Campo("DTVIGINI"), [this]() -> TnPeriodoDigitado::TnPeriodo {
-            const TDateTime ultima = nClientDataSet.State() == dsInsert
-                ? PegarValorCampo("CONTRATOLOCACAO", "max(DTVIGINI)", DoContrato, Contrato()).AsDateTime()
-                : TDateTime();
-            return {.DiaEMes = ultima > IncMonth(Date(), -12) ? ultima + 1 : TDateTime()};
+            const TDateTime ultima = PegarValorCampo("CONTRATOLOCACAO", "max(DTVIGINI)", DoContrato, Contrato()).AsDateTime();
+            const bool depois = nClientDataSet.State() == dsInsert && ultima > IncMonth(Date(), -12);
+            return {.DiaEMes = depois ? ultima + 1 : TDateTime()};
         });
     }
     const TnTermos &Termos()
