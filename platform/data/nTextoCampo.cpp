@@ -167,7 +167,7 @@ TnPeriodoDigitado::TnPeriodo TnPeriodoDigitado::Entre(TDateTime de, TDateTime at
     if (ate)
         dia = std::max(de, std::min(dia, IncMonth(ate + 1, -1)));
     else
-        ate = Date() < EncodeDate(YearOf(de) + 1, 4, 1) ? EncodeDate(YearOf(de), 12, 31) : Date();
+        ate = YearOf(Date()) == YearOf(de) + 1 && MonthOf(Date()) <= 3 ? EncodeDate(YearOf(de), 12, 31) : Date();
     return {dia, std::max(std::min(de, IncMonth(ate + 1, -10)), IncMonth(ate + 1, -12))};
 }
 
