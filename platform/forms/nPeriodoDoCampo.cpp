@@ -87,12 +87,15 @@ TnPeriodoDigitado::TnPeriodo PeriodoDe(const TnDMCampos &modulo, const TField &c
 
     // A new row may propose its master's date, which is years old.
     TnPeriodoDigitado::TnPeriodo periodo = TnPeriodoDigitado::PertoDe(nova && std::abs(atual - hoje) > 366 ? TDateTime() : atual);
-    if (registro || !atual)
-        if (const auto escolhido = NoEscolhido(registro ? ChavesDe(modulo) : DMSelecao().ChavesLembradas(), campo, atual); escolhido.Dia)
-            periodo = {registro ? escolhido.Dia : periodo.Dia, escolhido.DiaEMes};
-    if (comeca && !f8 && atual && YearOf(atual) != YearOf(hoje))
-        periodo.DiaEMes = EncodeDate(YearOf(atual), 1, 1);
-    else if (passada)
+    const auto escolhido = NoEscolhido(registro ? ChavesDe(modulo) : DMSelecao().ChavesLembradas(), campo, atual);
+    if (escolhido.Dia && (registro || !atual))
+        periodo = {registro ? escolhido.Dia : periodo.Dia, escolhido.DiaEMes};
+    if (comeca && !f8 && atual && YearOf(atual) != YearOf(hoje)) {
+        // Last year's books begin in January. But what shows December from the last time comes to January next.
+        const bool livros = escolhido.Dia == mes && Contem(campo.FieldName, "Inicial");
+        const TDateTime janeiro = EncodeDate(YearOf(atual), 1, 1);
+        periodo.DiaEMes = livros ? janeiro : std::max(periodo.DiaEMes, janeiro);
+    } else if (passada)
         periodo.DiaEMes = std::min(atual ? mes : periodo.DiaEMes, naoAdiante);
     else if (ate)
         periodo.DiaEMes = std::max(periodo.DiaEMes, IncMonth(hoje, -6));
