@@ -91,9 +91,9 @@ TnPeriodoDigitado::TnPeriodo PeriodoDe(const TnDMCampos &modulo, const TField &c
     if (escolhido.Dia && (registro || !atual))
         periodo = {registro ? escolhido.Dia : periodo.Dia, escolhido.DiaEMes};
     if (comeca && !f8 && atual && YearOf(atual) != YearOf(hoje)) {
-        // Last year's books begin in January. But what shows December from the last time comes to January next.
-        const bool livros = escolhido.Dia == mes && Contem(campo.FieldName, "Inicial");
         const TDateTime janeiro = EncodeDate(YearOf(atual), 1, 1);
+        // The books of F8's year begin in January; what shows December from the last time comes to January next.
+        const bool livros = escolhido.Dia == mes && Contem(campo.FieldName, "Inicial");
         periodo.DiaEMes = livros ? janeiro : std::max(periodo.DiaEMes, janeiro);
     } else if (passada)
         periodo.DiaEMes = std::min(atual ? mes : periodo.DiaEMes, naoAdiante);

@@ -113,6 +113,7 @@ TEST_F(Dates, WithoutTheirYearTheyMeanWhatTheSentenceSays)
         {"28/12/2026", inicial, "01/01/2026", "1/12 1/1", "01/12/2026 01/01/2026"},
         {"15/06/2026", fluxo, "01/06/2026", "1/7", "01/07/2026"},
         {"05/01/2027", inicial, "01/01/2027", "1/12 1/10", "01/12/2026 01/10/2026"},
+        {"05/02/2027", inicial, "01/12/2026", "1/1", "01/01/2027"}, // it shows what was asked for the last time
 
         {"05/01/2027", {"TnMobDMFERIADO", {"DATAFERIADO"}}, "", "25/12", "25/12/2027"}, // a new year's holidays are entered in January
     });
