@@ -77,11 +77,13 @@ TnPeriodoDigitado::TnPeriodo PeriodoDe(const TnDMCampos &modulo, const TField &c
         const TDateTime comeco = inicio->AsDateTime();
         if (comeco && (pedida || (nova && !atual)))
             return {comeco, comeco + Contem(campo.FieldName, "VIG")}; // what is in force for a year ends the day before
-        if (atual && !vence)
-            return {std::max(mes, comeco), std::max(IncMonth(StartOfTheMonth(std::min(atual, hoje)), -1), comeco)};
+        // What still runs may end now.
+        const TDateTime fim = atual ? atual : comeco ? hoje : TDateTime();
+        if (fim && !vence)
+            return {std::max(StartOfTheMonth(fim), comeco), std::max(IncMonth(StartOfTheMonth(std::min(fim, hoje)), -1), comeco)};
     }
     if (atual && (vence || !(pedida || nova)))
-        return {mes, std::min(IncMonth(atual, -6) + vence, naoAdiante)}; // half a year from it, a due date is put off
+        return {mes, std::min(IncMonth(atual, -6), naoAdiante)};
     if (vence)
         return DoDocumento(modulo, campo);
 
@@ -92,9 +94,8 @@ TnPeriodoDigitado::TnPeriodo PeriodoDe(const TnDMCampos &modulo, const TField &c
         periodo = {registro ? escolhido.Dia : periodo.Dia, escolhido.DiaEMes};
     if (comeca && !f8 && atual && YearOf(atual) != YearOf(hoje)) {
         const TDateTime janeiro = EncodeDate(YearOf(atual), 1, 1);
-        // The books of F8's year begin in January; what shows December from the last time comes to January next.
-        const bool livros = escolhido.Dia == mes && Contem(campo.FieldName, "Inicial");
-        periodo.DiaEMes = livros ? janeiro : std::max(periodo.DiaEMes, janeiro);
+        // What shows December from the last time comes to January next.
+        periodo.DiaEMes = escolhido.Dia == mes ? janeiro : std::max(periodo.DiaEMes, janeiro);
     } else if (passada)
         periodo.DiaEMes = std::min(atual ? mes : periodo.DiaEMes, naoAdiante);
     else if (ate)
