@@ -57,8 +57,8 @@ void TnCtbDMLctoCtb::LigarCampos()
             Lcto.COMPLHIST = texto.section('|', 0, int(lugares) - 1) + '|';
         PreencherComplemento();
     };
-    TnPeriodoDigitado::Usar(Lcto.DATALCTOCTB.Field(), [this]() -> TnPeriodoDigitado::TnPeriodo {
-        return {DataInicialSelecao(), DataFinalSelecao()}; // it may be that of this window alone
+    TnPeriodoDigitado::Usar(Lcto.DATALCTOCTB.Field(), [this] { // it may be that of this window alone
+        return TnPeriodoDigitado::Entre(DataInicialSelecao(), DataFinalSelecao(), Lcto.DATALCTOCTB.AsDateTime());
     });
     Lcto.DATALCTOCTB->OnChange = Lcto.CODIGOLCTOPROG->OnChange = [this](TField &) { AtualizarGridLctosProgramados(); };
     Lcto.CHAVELCTOCTB->OnSetText = [this](TField &, const QString &texto) { DigitarChave(texto); };

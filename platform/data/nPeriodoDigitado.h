@@ -4,26 +4,25 @@
 
 class TField;
 
-/// What a person leaves out of a date. A day alone is in the month of the date that stands there, else of today. A day and month are
-/// this year's; only around New Year the two months on either side belong together: "28/12" in January, "5/1" in December.
-/// While it exists, what a field knows beyond that holds too.
+/// What a person leaves out of a date: a field only says from which day on, and the first such day from there is meant. Without a field
+/// that says so, it is near today. It holds while this exists.
 class TnPeriodoDigitado {
 public:
     struct TnPeriodo {
-        TDateTime De, Ate;   ///< what one works in: such a day in it is meant, else the nearest one; without an end it is open
-        TDateTime Mostrada;  ///< the date that stands there …
-        bool ComAno = false; ///< … whose year takes the place of this year
-        TDateTime Desde;     ///< no such day before it: an end's beginning
-        bool Comeca = false; ///< a list's beginning isn't next year's, nor seven months ahead
-        bool Vence = false;  ///< a due date isn't six months back
+        TDateTime Dia, DiaEMes; ///< from which day on: for a day alone, and for a day with its month
     };
     explicit TnPeriodoDigitado(const TnPeriodo &periodo);
     ~TnPeriodoDigitado();
     TnPeriodoDigitado(const TnPeriodoDigitado &) = delete;
 
+    /// In the month of this date, or of today, and in its year; from November to February the nearest one.
+    static TnPeriodo PertoDe(TDateTime data = {});
+    /// In the period that one works in, near the date that is shown. Without an end it goes on to today, but until the end of March, by
+    /// when the year of its beginning is closed, only to the end of that.
+    static TnPeriodo Entre(TDateTime de, TDateTime ate, TDateTime mostrada);
     /// The day of the month, with its month or not (0).
     static TDateTime Completar(int dia, int mes);
-    /// What is typed into this field belongs to a period that its registry knows.
+    /// What this field's registry knows takes the place of what such a field says; nothing leaves that as it is.
     static void Usar(TField &data, std::function<TnPeriodo()> periodo);
 
 private:

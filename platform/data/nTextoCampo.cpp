@@ -152,53 +152,42 @@ thread_local TnPeriodoDigitado::TnPeriodo TnPeriodoDigitado::periodo;
 TnPeriodoDigitado::TnPeriodoDigitado(const TnPeriodo &novo) : antes(std::exchange(periodo, novo)) {}
 TnPeriodoDigitado::~TnPeriodoDigitado() { periodo = antes; }
 
-TDateTime TnPeriodoDigitado::Completar(int dia, int mes)
+TnPeriodoDigitado::TnPeriodo TnPeriodoDigitado::PertoDe(TDateTime data)
 {
-    const auto &[de, ate, mostrada, comAno, desde, comeca, vence] = periodo;
-    const TDateTime fim = ate && ate >= de ? ate : EndOfTheMonth(std::max({de, mostrada, Date()}));
-    const auto noPeriodo = [&](TDateTime data) { return de ? std::clamp(data, de, fim) : data; };
-    const TDateTime hoje = noPeriodo(desde && !mostrada ? desde : Date()), // an end counts from its beginning
-        atual = mostrada ? noPeriodo(mostrada) : hoje;
-    const auto dataEm = [dia](TDateTime noMes) {
-        TDateTime data;
-        return TryEncodeDate(YearOf(noMes), MonthOf(noMes), dia, data) ? data : TDateTime();
-    };
-    if (!mes) {
-        const TDateTime noMes = StartOfTheMonth(std::max(atual, desde));
-        if (desde || (de && (de > noMes || fim + 1 < IncMonth(noMes)))) // not each day of the month will do
-            for (const int meses : {0, 1, 2, -1})
-                if (const TDateTime data = dataEm(IncMonth(noMes, meses)); data && data >= desde && noPeriodo(data) == data)
-                    return data;
-        return dataEm(noMes);
-    }
-    const TDateTime base = comAno ? atual : hoje;
-    const auto em = [&](int ano) { return EncodeDate(ano, mes, 1) + (dia - 1); };
-    int ano = YearOf(base);
-    if (mes <= 2 && (MonthOf(base) >= 11 || (YearOf(hoje) == ano && MonthOf(hoje) >= 11)))
-        ++ano;
-    else if (mes >= 11 && MonthOf(base) <= 2 && hoje < EncodeDate(ano, 3, 1))
-        --ano;
-    if (de) {
-        const auto distancia = [&](int deste) { return std::abs(em(deste) - noPeriodo(em(deste))); };
-        for (int outro = YearOf(de) - 1; outro <= YearOf(fim) + 1; ++outro)
-            if (distancia(outro) < distancia(ano) && (ate || !distancia(outro))) // an open one has no end to be near
-                ano = outro;
-    }
-    if (comeca && (ano > std::max(YearOf(hoje), YearOf(base)) || em(ano) >= IncMonth(std::max(hoje, base), 7)))
-        --ano;
-    if (vence && em(ano) <= IncMonth(std::min(hoje, base), -6))
-        ++ano;
-    while (em(ano) < desde)
-        ++ano;
-    return dataEm(EncodeDate(ano, mes, 1));
+    data = data ? data : Date();
+    const int mes = MonthOf(data);
+    return {StartOfTheMonth(data), EncodeDate(YearOf(data) - (mes <= 2), mes <= 2 ? 11 : mes >= 11 ? 3 : 1, 1)};
 }
 
-void TnPeriodoDigitado::Usar(TField &data, std::function<TnPeriodo()> periodo)
+TnPeriodoDigitado::TnPeriodo TnPeriodoDigitado::Entre(TDateTime de, TDateTime ate, TDateTime mostrada)
 {
-    data.OnSetText = [periodo = std::move(periodo)](TField &campo, const QString &texto) {
-        TnPeriodo doCampo = periodo();
-        doCampo.Mostrada = campo.AsDateTime();
-        const TnPeriodoDigitado digitado(doCampo);
+    if (!de)
+        return {};
+    TDateTime dia = PertoDe(mostrada).Dia;
+    if (ate)
+        dia = std::max(de, std::min(dia, IncMonth(ate + 1, -1)));
+    else
+        ate = YearOf(Date()) == YearOf(de) + 1 && MonthOf(Date()) <= 3 ? EncodeDate(YearOf(de), 12, 31) : Date();
+    return {dia, std::max(std::min(de, IncMonth(ate + 1, -10)), IncMonth(ate + 1, -12))};
+}
+
+TDateTime TnPeriodoDigitado::Completar(int dia, int mes)
+{
+    const auto qual = mes ? &TnPeriodo::DiaEMes : &TnPeriodo::Dia;
+    const TDateTime desde = periodo.*qual ? periodo.*qual : PertoDe().*qual;
+    const int noMes = mes ? mes : MonthOf(desde);
+    const bool passou = std::pair(noMes, dia) < std::pair(MonthOf(desde), DayOf(desde));
+    const TDateTime inicio = IncMonth(EncodeDate(YearOf(desde), noMes, 1), !passou ? 0 : mes ? 12 : 1);
+    TDateTime data;
+    TryEncodeDate(YearOf(inicio), MonthOf(inicio), dia, data);
+    return data;
+}
+
+void TnPeriodoDigitado::Usar(TField &data, std::function<TnPeriodo()> periodoDoCampo)
+{
+    data.OnSetText = [periodoDoCampo = std::move(periodoDoCampo)](TField &campo, const QString &texto) {
+        const auto [dia, diaEMes] = periodoDoCampo();
+        const TnPeriodoDigitado digitado({dia ? dia : periodo.Dia, diaEMes ? diaEMes : periodo.DiaEMes});
         const auto regra = std::exchange(campo.OnSetText, nullptr);
         const auto voltar = qScopeGuard([&] { campo.OnSetText = regra; });
         campo.SetText(texto);

@@ -5,19 +5,14 @@
 #include "nDialogos.h"
 #include "nEditorTexto.h"
 #include "nDMClientDataSet.h"
-#include "nDMSelecao.h"
-#include "nDateUtil.h"
 #include "nExcecoes.h"
-#include "nPeriodoDigitado.h"
-#include "nSelecao.h"
+#include "nPeriodoDoCampo.h"
 #include "nUtil.h"
-#include "nValidarPeriodos.h"
 #include <QApplication>
 #include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QLabel>
 #include <QPointer>
-#include <QRegularExpression>
 #include <QScrollArea>
 #include <QStyle>
 #include <QTimer>
@@ -30,84 +25,6 @@ const TField *CampoDoControleComFoco()
         if (const auto *controle = dynamic_cast<const TnFraControle *>(parte))
             return &controle->Campo();
     return nullptr;
-}
-
-/// An end of the period that the module's rows are chosen by; a detail has that of its master.
-TDateTime DaSelecao(const TnDM &modulo, const QString &fim)
-{
-    for (const QString &chave : SepararNomes(modulo.PegarVerificaSelecao() + u';' + modulo.PegarMasterVerificaSelecao()))
-        if (chave.endsWith(fim, Qt::CaseInsensitive))
-            return Selecao().Param(chave).AsDateTime();
-    const auto *detalhe = dynamic_cast<const TnDMClientDataSet *>(&modulo);
-    return detalhe && detalhe->DmMaster() ? DaSelecao(*detalhe->DmMaster(), fim) : TDateTime();
-}
-
-/// The period that was chosen last, for a process that has none of its own.
-std::pair<TDateTime, TDateTime> EscolhidoPorUltimo()
-{
-    for (const QString &chave : DMSelecao().ChavesLembradas())
-        if (chave.endsWith(u"_MAIORIGUAL", Qt::CaseInsensitive) && Selecao().Tem(chave))
-            return {Selecao().Param(chave).AsDateTime(), Selecao().Param(chave.chopped(11) + "_MENORIGUAL").AsDateTime()};
-    return {};
-}
-
-/// The last date of a row, or the last one before a field.
-TDateTime UltimaData(const TnClientDataSet &linha, const TField *antesDe = nullptr)
-{
-    TDateTime ultima;
-    for (int i = 0; i < linha.FieldCount() && &linha.Fields(i) != antesDe; ++i)
-        if (const TField &campo = linha.Fields(i); (campo.DataType == ftDate || campo.DataType == ftTimeStamp) && campo.AsDateTime())
-            ultima = campo.AsDateTime();
-    return ultima;
-}
-
-/// A new due date goes by its document: the last date before it in its row, else its master's, if that is of this year.
-TDateTime DoDocumento(const TnDM &modulo, const TField &vencimento)
-{
-    const auto *detalhe = dynamic_cast<const TnDMClientDataSet *>(&modulo);
-    const TDateTime daLinha = UltimaData(vencimento.DataSet(), &vencimento);
-    if (daLinha || !detalhe || !detalhe->DmMaster())
-        return daLinha;
-    const TDateTime doMestre = UltimaData(detalhe->DmMaster()->nClientDataSet);
-    return YearOf(doMestre) == YearOf(Date()) ? doMestre : TDateTime();
-}
-
-/// What a field knows of a date that is typed into it without its year.
-TnPeriodoDigitado::TnPeriodo PeriodoDe(const TnDMCampos &modulo, const TField &campo)
-{
-    if (campo.DataType != ftDate && campo.DataType != ftTimeStamp)
-        return {};
-    static const QRegularExpression vencimentos("VENC|REPASSE|PREVISAO", QRegularExpression::CaseInsensitiveOption),
-        comecos("Inicial|_MAIORIGUAL", QRegularExpression::CaseInsensitiveOption);
-    const bool registro = dynamic_cast<const TnDMClientDataSet *>(&modulo),
-               pedida = !registro && &campo.DataSet() == &modulo.Dados(), // by a process or F8
-        vence = QString(campo.FieldName + u' ' + campo.Caption()).contains(vencimentos);
-    const TField *inicio = InicioDoPeriodo(campo);
-    const TDateTime hoje = Date(), comeco = inicio ? inicio->AsDateTime() : TDateTime();
-    if (pedida && comeco)
-        return {.Desde = comeco};
-    TDateTime atual = campo.AsDateTime();
-    // A new row may propose its master's date, which is years old.
-    if (registro && !vence && (atual == DataFinalAberta() || (campo.DataSet().State() == dsInsert && std::abs(atual - hoje) > 366)))
-        atual = {};
-    TnPeriodoDigitado::TnPeriodo periodo{.Mostrada = atual, .ComAno = vence || !registro, .Vence = vence};
-    if (pedida) {
-        periodo.ComAno = YearOf(atual) != YearOf(hoje); // within this year, it is New Year when it is
-        periodo.Comeca = campo.FieldName.contains(comecos);
-    }
-    if (vence && !atual) {
-        periodo.Mostrada = DoDocumento(modulo, campo);
-        periodo.ComAno = true;
-    } else if (registro && !vence && comeco > IncMonth(hoje, -12)) { // what runs for years may end any day
-        periodo.Desde = comeco;
-        periodo.Vence = true;
-    } else if (registro && !vence) {
-        periodo.De = DaSelecao(modulo, "_MAIORIGUAL");
-        periodo.Ate = DaSelecao(modulo, "_MENORIGUAL");
-    } else if (!atual) {
-        std::tie(periodo.De, periodo.Ate) = EscolhidoPorUltimo();
-    }
-    return periodo;
 }
 
 }

@@ -103,8 +103,9 @@ TEST_F(Dates, WithoutTheirYearTheyMeanWhatTheSentenceSays)
     Executar("insert into NOTAENTRADA (CODIGOESCRIT, CODIGONOTAENT, STATUSNOTA) values (1, 1, 0)");
     Conferir({
         {"10/03/2026", vencimentoAte, "31/03/2026", "31/12", "31/12/2026"},
-        {"28/12/2026", vencimento, "", "15/5 20/7", "15/05/2027 20/07/2026"},
+        {"28/12/2026", vencimento, "", "15/5 20/7", "15/05/2027 20/07/2027"},
         {"28/12/2026", doDocumento, "", "15/5", "15/05/2026"},
+        {"12/05/2026", doDocumento, "", "10/4", "10/04/2027"}, // the last of eleven instalments
         {"28/12/2026", vencimento, "10/05/2028", "15/5", "15/05/2028"},
         {"28/12/2026", registro, "", "5/1 15/3", "05/01/2027 15/03/2026"},
         {"28/12/2026", registro, "10/08/2026", "25", "25/08/2026"},
@@ -112,6 +113,7 @@ TEST_F(Dates, WithoutTheirYearTheyMeanWhatTheSentenceSays)
         {"28/12/2026", inicial, "01/01/2026", "1/12 1/1", "01/12/2026 01/01/2026"},
         {"15/06/2026", fluxo, "01/06/2026", "1/7", "01/07/2026"},
         {"05/01/2027", inicial, "01/01/2027", "1/12 1/10", "01/12/2026 01/10/2026"},
+        {"05/02/2027", inicial, "01/12/2026", "1/1", "01/01/2027"}, // it shows what was asked for the last time
 
         {"05/01/2027", {"TnMobDMFERIADO", {"DATAFERIADO"}}, "", "25/12", "25/12/2027"}, // a new year's holidays are entered in January
     });
@@ -120,7 +122,7 @@ TEST_F(Dates, WithoutTheirYearTheyMeanWhatTheSentenceSays)
         FecharPacote(PacotesAbertos().last());
 
     Programa().Produto = 0;
-    AbrirPacotes({"realtydict", "gemdesk", "ledgerhist", "ledgerdesk", "fiscaldesk"});
+    AbrirPacotes({"realtydict", "gemdesk", "ledgerhist", "ledgerdesk", "fiscaldesk", "assetdesk"});
     Linha("CFGEMPRESACTB", "DATAINICIALEXERC, DATAFINALEXERC", {EncodeDate(2026, 1, 1), EncodeDate(2026, 12, 31)});
     for (const auto &[chave, venda] : {std::pair{1, "10/11/2026"}, {2, "11/03/2024"}, {3, "06/12/2026"}}) {
         Documento("SAI", chave, 1000, Data(venda));
@@ -138,6 +140,8 @@ TEST_F(Dates, WithoutTheirYearTheyMeanWhatTheSentenceSays)
         {"05/01/2027", parcela, "20/01/2027", "25", "25/01/2027"},
         {"15/03/2024", pagamento, "", "5/3", "05/03/2024"},
         {"05/01/2027", duplicata, "", "6", "06/12/2026"},
+        {"05/01/2027", {"TnCtrDMDebitoFederal", {"DATALCTOCTR"}}, "", "1 1/12", "01/12/2026 01/12/2026"}, // last month's tax
+        {"15/10/2026", {"TnPatDPRegerarEncargos", {"pRegerarDesde"}}, "", "1/1", "01/01/2026"},
         {"28/12/2026", {"TnCtrDMDebitoEstadual", {"DATAFINAL"}, {{"DATALCTOCTR", "01/11/2026"}}}, "", "30", "30/11/2026"},
     });
 }

@@ -43,56 +43,44 @@ TEST(FieldText, MinutesAreTypedAndShownAsHours)
     EXPECT_THROW(tempo.SetText("8:60"), EnField);
 }
 
-TEST(FieldText, AShortDateIsThisYearsUnlessTheFieldKnowsMore)
+TEST(FieldText, AShortDateIsTheFirstSuchDayFromWhereItsFieldBegins)
 {
     TFicha cds;
-    using TPeriodo = TnPeriodoDigitado::TnPeriodo;
+    using TDigitado = TnPeriodoDigitado;
     const auto em = [](int dia, int mes, int ano) { return EncodeDate(ano, mes, dia); };
     const TDateTime marco = em(10, 3, 2026), junho = em(20, 6, 2026), dezembro = em(28, 12, 2026), janeiro = em(5, 1, 2027);
-    const TPeriodo de2024{.De = em(1, 3, 2024), .Ate = em(31, 3, 2024)}, quinzenas{.De = em(16, 12, 2026), .Ate = em(15, 1, 2027)},
-        aberto{.De = em(1, 5, 2026), .Mostrada = junho}, fimDoAno{.Mostrada = em(31, 12, 2026)},
-        janeiroPassado{.Mostrada = em(1, 1, 2026), .ComAno = true}, vence{.Vence = true}, comeca{.Comeca = true};
+    const auto desde = [](TDateTime dia) { return TDigitado::TnPeriodo{dia, dia}; };
+    const auto quinzenas = TDigitado::Entre(em(16, 12, 2026), em(15, 1, 2027), {});
     const struct {
         TDateTime hoje;
-        TPeriodo periodo;
+        TDigitado::TnPeriodo periodo;
         const char *digitado, *valor;
     } casos[] = {
         {junho, {}, "15", "15/06/2026"},
         {junho, {}, "31", ""}, // June has none
-        {junho, fimDoAno, "31", "31/12/2026"},
-        {marco, fimDoAno, "28/2", "28/02/2026"},
         {marco, {}, "28/12", "28/12/2026"},
         {janeiro, {}, "28/12", "28/12/2026"}, // around New Year
         {janeiro, {}, "31/10", "31/10/2027"},
         {dezembro, {}, "5/1", "05/01/2027"},
         {dezembro, {}, "1/3", "01/03/2026"},
         {dezembro, {}, "29/2", ""},
+        {marco, TDigitado::PertoDe(em(31, 12, 2024)), "31", "31/12/2024"}, // what is shown
+        {marco, TDigitado::PertoDe(em(31, 12, 2024)), "28/2", "28/02/2025"},
 
-        {junho, de2024, "15", "15/03/2024"}, // one works in it
-        {junho, de2024, "15/2", "15/02/2024"},
+        {junho, desde(em(1, 2, 2026)), "28", "28/02/2026"},
+        {junho, desde(em(30, 4, 2026)), "30", "30/04/2026"},
+        {junho, desde(em(30, 4, 2026)), "29", "29/05/2026"},
+        {junho, desde(em(31, 1, 2027)), "30/1", "30/01/2028"},
+        {junho, desde(em(1, 3, 2027)), "29/2", "29/02/2028"},
+        {junho, desde(em(1, 3, 2026)), "29/2", ""},
+        {junho, {.DiaEMes = em(1, 2, 2028)}, "15", "15/06/2026"},
+
+        {junho, TDigitado::Entre(em(1, 3, 2024), em(31, 3, 2024), {}), "15", "15/03/2024"}, // one works in it
+        {junho, TDigitado::Entre(em(1, 3, 2024), em(31, 3, 2024), {}), "15/2", "15/02/2024"},
+        {junho, TDigitado::Entre(em(1, 1, 2025), em(31, 12, 2026), em(10, 5, 2025)), "15", "15/05/2025"},
+        {junho, TDigitado::Entre(em(1, 1, 2025), em(31, 12, 2026), {}), "31/12", "31/12/2026"},
         {dezembro, quinzenas, "20", "20/12/2026"},
         {dezembro, quinzenas, "10", "10/01/2027"},
-        {dezembro, aberto, "17", "17/06/2026"},
-        {dezembro, aberto, "15/3", "15/03/2026"},
-        {junho, aberto, "31/12", "31/12/2026"},
-        {janeiro, aberto, "31/10", "31/10/2026"},
-
-        {janeiro, janeiroPassado, "1/2", "01/02/2026"}, // last year's books
-        {janeiro, janeiroPassado, "1/12", "01/12/2026"},
-        {janeiro, {.Mostrada = em(1, 12, 2024), .ComAno = true}, "1/1", "01/01/2025"},
-
-        {junho, {.Desde = em(1, 2, 2026)}, "28", "28/02/2026"}, // an end
-        {junho, {.Desde = em(31, 1, 2027)}, "30", "30/03/2027"},
-        {junho, {.Desde = em(30, 1, 2027)}, "30/1", "30/01/2027"},
-        {junho, {.Desde = em(31, 1, 2027)}, "30/1", "30/01/2028"},
-        {junho, {.Desde = em(1, 3, 2026)}, "29/2", ""},
-
-        {dezembro, vence, "28/6", "28/06/2027"},
-        {dezembro, vence, "29/6", "29/06/2026"},
-        {junho, {.Mostrada = em(10, 12, 2026), .ComAno = true, .Vence = true}, "10/1", "10/01/2027"}, // put off
-        {dezembro, comeca, "1/1", "01/01/2026"},
-        {janeiro, comeca, "1/8", "01/08/2027"},
-        {janeiro, comeca, "5/8", "05/08/2026"},
     };
     for (const auto &caso : casos) {
         FixarRelogio(caso.hoje);

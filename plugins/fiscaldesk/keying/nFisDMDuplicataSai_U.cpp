@@ -24,13 +24,15 @@ public:
     {
         TnDMClientDataSet::DepoisConfigurar(form);
         // An instalment isn't due before its duplicate, nor is that before its exit.
-        TnPeriodoDigitado::Usar(Campo(EhParcela() ? "DATAVENCIMENTO" : "DATALCTOFIS"), [this]() -> TnPeriodoDigitado::TnPeriodo {
+        TField &data = Campo(EhParcela() ? "DATAVENCIMENTO" : "DATALCTOFIS");
+        TnPeriodoDigitado::Usar(data, [this, &data]() -> TnPeriodoDigitado::TnPeriodo {
             const Variant empresa = Campo("CODIGOEMPRESA").AsVariant();
-            const Variant desde = EhParcela()
+            const Variant origem = EhParcela()
                 ? Duplicata({empresa, Campo("CODIGOESTAB").AsVariant(), Campo("CHAVEDUPLICATASAI").AsVariant()})[1]
                 : PegarValorCampo("LCTOFISSAI", "DATALCTOFIS", "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISSAI = :CHAVE",
                                   {empresa, Campo("CHAVELCTOFISSAI").AsVariant()});
-            return {.ComAno = true, .Desde = desde.AsDateTime()};
+            const TDateTime desde = origem.AsDateTime();
+            return {desde ? std::max(desde, StartOfTheMonth(data.AsDateTime())) : desde, desde};
         });
     }
     void ValidarDado() override

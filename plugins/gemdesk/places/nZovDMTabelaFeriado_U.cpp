@@ -15,10 +15,8 @@ public:
     {
         TnDMClientDataSet::DepoisConfigurar(form);
         // In January "25/12" is the new year's.
-        TnPeriodoDigitado::Usar(CriarDetalhe("TnZovDMFeriado", ChavePrimaria())->Campo("DATAFERIADO"), [] {
-            const int ano = YearOf(Date());
-            return TnPeriodoDigitado::TnPeriodo{.De = EncodeDate(ano, 1, 1), .Ate = EncodeDate(ano, 12, 31)};
-        });
+        TnPeriodoDigitado::Usar(CriarDetalhe("TnZovDMFeriado", ChavePrimaria())->Campo("DATAFERIADO"),
+                                [] { return TnPeriodoDigitado::TnPeriodo{.DiaEMes = EncodeDate(YearOf(Date()), 1, 1)}; });
         form.CriarToolButton(
                 "Criar Feriados", "Incluir os feriados nacionais de um ano", "F6", [this] { CriarFeriadosClick(); }, "calendario")
             .SetEnabled(ActionFormLigada(nActFInserir));

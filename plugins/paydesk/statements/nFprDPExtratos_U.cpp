@@ -1,6 +1,7 @@
 #include "nFprDPResultado_U.h"
 #include "nFprEntidadeExtrato.h"
 #include "nFprEntidadeFluxoCaixa.h"
+#include "nPeriodoDigitado.h"
 #include "nUtil.h"
 #include <set>
 
@@ -48,6 +49,12 @@ N_CLASSE(TnFprDPExtrato);
 
 class TnFprDPFluxoCaixa : public TnFprDPResultado {
 protected:
+    /// Unlike other lists it looks ahead.
+    void DataModuleCreate() override
+    {
+        TnFprDPResultado::DataModuleCreate();
+        TnPeriodoDigitado::Usar(Campo("pDataInicial"), [this] { return TnPeriodoDigitado::PertoDe(Param("pDataInicial").AsDate()); });
+    }
     void Listar() override
     {
         TnItensFluxoCaixa fluxo;

@@ -12,10 +12,7 @@ void TnMobDMFERIADO::DepoisConfigurar(TnFormulario &form)
 {
     TnDMClientDataSet::DepoisConfigurar(form);
     // In January "25/12" is the new year's.
-    TnPeriodoDigitado::Usar(Campo("DATAFERIADO"), [] {
-        const int ano = YearOf(Date());
-        return TnPeriodoDigitado::TnPeriodo{.De = EncodeDate(ano, 1, 1), .Ate = EncodeDate(ano, 12, 31)};
-    });
+    TnPeriodoDigitado::Usar(Campo("DATAFERIADO"), [] { return TnPeriodoDigitado::TnPeriodo{.DiaEMes = EncodeDate(YearOf(Date()), 1, 1)}; });
     form.CriarToolButton(
             "Criar Feriados", "Criar Feriados", "F6", [this] { CriarFeriadosClick(); }, "calendario")
         .SetEnabled(ActionFormLigada(nActFInserir));

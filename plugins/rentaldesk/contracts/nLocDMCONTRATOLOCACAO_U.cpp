@@ -2,6 +2,7 @@
 #include "nDMClientDataSet.h"
 #include "nDateUtil.h"
 #include "nLocRecibosGravados.h"
+#include "nPeriodoDigitado.h"
 #include "nSemControles.h"
 #include "nSugestoes.h"
 #include "nUtil.h"
@@ -47,6 +48,12 @@ class TnLocDMCONTRATOLOCACAO : public TnDMClientDataSet {
         seguir("PERCMULTA", [](const TnTermos &t) { return (t.Ultima[0].IsNull() ? t.Usual[1] : t.Ultima[3]).AsFloat(); });
         seguir("VLRBONIFICACAO", [](const TnTermos &t) { return t.Ultima[4].AsFloat(); });
         seguir("VLRMULTACONTRATUAL", [](const TnTermos &t) { return t.Ultima[5].AsFloat(); });
+        // A new rent comes after the last one, or the tenant would pay both.
+        TnPeriodoDigitado::Usar(Campo("DTVIGINI"), [this]() -> TnPeriodoDigitado::TnPeriodo {
+            const TDateTime ultima = PegarValorCampo("CONTRATOLOCACAO", "max(DTVIGINI)", DoContrato, Contrato()).AsDateTime();
+            const bool depois = nClientDataSet.State() == dsInsert && ultima > IncMonth(Date(), -12);
+            return {.DiaEMes = depois ? ultima + 1 : TDateTime()};
+        });
     }
     const TnTermos &Termos()
     {

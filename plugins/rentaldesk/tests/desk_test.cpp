@@ -741,25 +741,30 @@ TEST_F(Balcao, ANewPeriodIsComparedWithAllThatItMeets)
                          "cobrados. Corrija uma delas."));
 }
 
-TEST_F(Balcao, ARentsEndWithoutItsYearLiesBehindItsBeginning)
+TEST_F(Balcao, ARentsDatesWithoutTheirYearLieBehindTheLastOneAndItsBeginning)
 {
     Alugar(1, 1000);
+    Executar("update CONTRATOLOCACAO set DTVIGINI = ?", {Dia(21, 3, 2026)});
     TnDMClientDataSet &vigencias = *Mostrar("TnLocDMCONTRATO").GetDetalhes(0);
     const TDateTime outubro = Dia(15, 10, 2026), dezembro = Dia(28, 12, 2026);
     const struct {
         TDateTime Hoje, Inicio, Fim;
         const char *Campo, *Digitado, *Valor;
+        bool Corrige = false;
     } casos[] = {{dezembro, {}, {}, "DTVIGINI", "1/2", "01/02/2027"},
+                 {dezembro, {}, {}, "DTVIGINI", "21/3", "21/03/2027"}, // else the tenant pays both
+                 {Dia(15, 2, 2027), Dia(1, 10, 2026), Dia(31, 3, 2029), "DTVIGINI", "5/10", "05/10/2026", true},
                  {dezembro, Dia(1, 1, 2027), {}, "DTVIGFIM", "31/12", "31/12/2027"},
+                 {dezembro, Dia(21, 3, 2027), {}, "DTVIGFIM", "20/3", "20/03/2028", true},
                  {outubro, Dia(1, 3, 2026), Dia(28, 2, 2027), "DTVIGFIM", "31/10", "31/10/2026"}, // the tenant leaves early
                  {outubro, Dia(1, 7, 2027), Dia(30, 6, 2028), "DTVIGFIM", "31/5", "31/05/2028"},
                  {dezembro, Dia(1, 1, 2026), Dia(31, 12, 2026), "DTVIGFIM", "31/1", "31/01/2027"}, // or stays on
                  {dezembro, Dia(1, 3, 2026), Dia(28, 2, 2027), "DTVIGFIM", "31/3", "31/03/2027"},
                  {dezembro, Dia(1, 3, 2026), Dia(31, 12, 2026), "DTVIGFIM", "30", "30/12/2026"},
                  {dezembro, Dia(1, 6, 2024), Dia(31, 5, 2027), "DTVIGFIM", "30/11", "30/11/2026"}}; // begun years ago
-    for (const auto &[hoje, inicio, fim, campo, digitado, valor] : casos) {
+    for (const auto &[hoje, inicio, fim, campo, digitado, valor, corrige] : casos) {
         FixarRelogio(hoje);
-        vigencias.nClientDataSet.Append();
+        corrige ? vigencias.nClientDataSet.Edit() : vigencias.nClientDataSet.Append();
         vigencias.Campo("DTVIGINI") = inicio ? Variant(inicio) : Variant();
         vigencias.Campo("DTVIGFIM") = fim ? Variant(fim) : Variant();
         TnFraControle controle(vigencias, vigencias.Campo(campo), nullptr);

@@ -1088,7 +1088,7 @@ TEST_F(FiscalDesk, APaymentSettlesItsShareOfTheWithheldTax)
     EXPECT_THROW(pagar.Executar(), EAbort) << "before the sale";
     EXPECT_EQ(Valor("select count(*) from DUPLICATASAIPGTO"), 0);
     {
-        const TnPeriodoDigitado daEscolha({EncodeDate(2024, 1, 1), EncodeDate(2024, 12, 31)});
+        const TnPeriodoDigitado daEscolha({.DiaEMes = EncodeDate(2024, 1, 1)});
         for (const auto &[texto, esperado] : {std::pair{"8/3", EncodeDate(2024, 3, 8)}, {"10/4", EncodeDate(2024, 4, 10)}}) {
             pagar.Campo("pDataPagamento").SetText(texto);
             EXPECT_EQ(pagar.Campo("pDataPagamento").AsDateTime(), esperado);
