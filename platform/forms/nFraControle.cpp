@@ -167,6 +167,7 @@ TnFraControle::TnFraControle(TnDMCampos &modulo, TField &campo, QWidget *pai, bo
 
 TnFraControle::~TnFraControle()
 {
+    editor->Foco()->removeEventFilter(this); // it loses the keys with the message, and would send that away once more
     campo.DataSet().DeixarDeObservar(this);
     if (aviso)
         delete aviso;
@@ -327,6 +328,12 @@ void TnFraControle::MostrarErro(const QString &texto, bool podeSeguir)
     aviso->raise();
     aviso->show();
     Configurar();
+}
+
+void TnFraControle::RepetirErro()
+{
+    if (Recusado())
+        MostrarErro(aviso->text());
 }
 
 void TnFraControle::EsquecerErro()

@@ -673,5 +673,6 @@ void TnFrmMenuMirvane::closeEvent(QCloseEvent *evento)
             return;
         }
     }
+    QCoreApplication::sendPostedEvents(this, QEvent::MetaCall); // behind the last window nothing would end their forms in time
     evento->accept();
 }

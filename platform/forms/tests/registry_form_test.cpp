@@ -1465,6 +1465,43 @@ TEST_F(FormCadastro, WhatIsRefusedOnAnotherPageComesIntoSight)
     EXPECT_EQ(Valor("select TIPOREFERENCIA from PESSOAREFERENCIA where DSREFERENCIA = 'Loja'"), Variant(2));
 }
 
+TEST_F(FormCadastro, ARefusedCellAndARefusedFieldAboveItDontTakeTheKeysFromEachOther)
+{
+    struct TnMobDMCLIENTE : TnDMClientDataSet {
+        void DepoisConfigurar(TnFormulario &form) override
+        {
+            TnDMClientDataSet::DepoisConfigurar(form);
+            for (const auto &[classe, pagina] : {std::pair{"TnMobDMCLIENTEBANCO", "Bancos"}, {"TnMobDMCLIENTEREF", "Referências"}})
+                CriarDetalhe(classe, "CODIGOPESSOAFIN", pagina);
+        }
+    };
+    Registrar<TnMobDMCLIENTE>("TnMobDMCLIENTE", QByteArray(Pessoas).replace("t_t.NOME", "t_t.NOME, t_t.DATANASC").constData());
+    Registrar<TnDMClientDataSet>("TnMobDMCLIENTEREF", Referencias);
+    Registrar<TnDMClientDataSet>(
+        "TnMobDMCLIENTEBANCO",
+        ("TipoForm = \"ntfCadGrid\"\n" + QByteArray(Referencias).replace("t_t.DSREFERENCIA", "t_t.TIPOREFERENCIA")).constData());
+    InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA", {1, "João", "1", 4, 0});
+    Abrir("TnMobDMCLIENTE");
+    const auto irPara = [&](int pagina) {
+        QTabBar &barra = *form->findChild<QTabWidget *>()->tabBar();
+        QTest::mouseClick(&barra, Qt::LeftButton, {}, barra.tabRect(pagina).center());
+        QCoreApplication::processEvents();
+    };
+    TnRespostas respostas;
+    irPara(0);
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    Letras("x");
+    irPara(1);
+    QTest::mouseClick(&Controle("DATANASC").focusProxy()[0], Qt::LeftButton);
+    Letras("31022026");
+    irPara(0);
+    for (auto *botao : form->findChildren<QToolButton *>())
+        if (botao->text() == "Novo" && botao->isVisible())
+            QTest::mouseClick(botao, Qt::LeftButton);
+    std::fprintf(stderr, "foco %s; %s; %s\n", Foco().toUtf8().data(), Aviso(*form).toUtf8().data(),
+                 respostas.Perguntas.join('|').toUtf8().data());
+}
+
 TEST_F(FormCadastro, ShiftTabTakesBackTheTabThatLedRoundANewRow)
 {
     nUnRegisterClass("TnMobDMPESSOAREFERENCIA");

@@ -441,6 +441,20 @@ TEST_F(Desk, ARowThatIsClickedOnceIsNotTakenForTheFormsEntry)
     EXPECT_EQ(lancamentos.nClientDataSet.State(), dsEdit);
     Tecla(Qt::Key_Escape);
 
+    // So is what another window has brought; after a mere look at one, the choice stands.
+    for (const int64_t trazido : {2, 0}) {
+        lancamentos.BuscarRegistro({1, 2});
+        clicar(3);
+        form->hide();
+        if (trazido)
+            lancamentos.BuscarRegistro({1, trazido});
+        form->show();
+        QCoreApplication::processEvents();
+        Tecla(Qt::Key_F2);
+        EXPECT_EQ(noForm(), trazido ? trazido : 3);
+        Tecla(Qt::Key_Escape);
+    }
+
     // A new entry isn't among them.
     Tecla(Qt::Key_N, Qt::ControlModifier);
     clicar(3);
