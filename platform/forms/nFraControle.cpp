@@ -581,6 +581,9 @@ void TnFraControle::Saindo()
         QTimer::singleShot(0, this, [this] {
             if (!isVisible()) // the person may have gone to another form
                 return;
+            for (const QWidget *parte = QApplication::focusWidget(); parte; parte = parte->parentWidget())
+                if (const auto *outro = dynamic_cast<const TnFraControle *>(parte); outro && outro->naCelula && outro->Recusado())
+                    return; // a refused cell would take them again at once
             if (QWidget *lista = QApplication::activePopupWidget()) // the clicked one would take what is typed here
                 lista->close();
             setFocus(Qt::OtherFocusReason);

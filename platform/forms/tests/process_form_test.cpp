@@ -252,8 +252,10 @@ LinkLookupPesquisa    = "DSTPIMOVEL"
     EXPECT_EQ(respostas.Perguntas, QStringList{"Tipos de Imóvel"});
     EXPECT_EQ(barra.currentIndex(), 0);
     EXPECT_TRUE(tipo.isAncestorOf(QApplication::focusWidget()));
+    const QRect dito = form->findChild<QLabel *>("aviso")->geometry();
     EXPECT_NE(Aviso(*form), "");
-    EXPECT_EQ(form->findChild<QLabel *>("aviso")->y(), tipo.geometry().bottom() + 3);
+    tipo.MostrarErro(Aviso(*form));
+    EXPECT_EQ(dito, form->findChild<QLabel *>("aviso")->geometry());
     form.reset();
 }
 

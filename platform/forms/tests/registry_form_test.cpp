@@ -1487,19 +1487,27 @@ TEST_F(FormCadastro, ARefusedCellAndARefusedFieldAboveItDontTakeTheKeysFromEachO
         QTest::mouseClick(&barra, Qt::LeftButton, {}, barra.tabRect(pagina).center());
         QCoreApplication::processEvents();
     };
-    TnRespostas respostas;
     irPara(0);
     Tecla(Qt::Key_N, Qt::ControlModifier);
     Letras("x");
     irPara(1);
-    QTest::mouseClick(&Controle("DATANASC").focusProxy()[0], Qt::LeftButton);
+    Controle("DATANASC").setFocus();
     Letras("31022026");
     irPara(0);
+    TnRespostas respostas{"Sim"};
     for (auto *botao : form->findChildren<QToolButton *>())
-        if (botao->text() == "Novo" && botao->isVisible())
+        if (botao->text() == "Novo" && !form->findChild<QTabWidget *>()->isAncestorOf(botao))
             QTest::mouseClick(botao, Qt::LeftButton);
-    std::fprintf(stderr, "foco %s; %s; %s\n", Foco().toUtf8().data(), Aviso(*form).toUtf8().data(),
-                 respostas.Perguntas.join('|').toUtf8().data());
+    QCoreApplication::processEvents();
+    EXPECT_EQ(respostas.Perguntas, QStringList{"Bancos: deseja gravar as alterações?"});
+    EXPECT_EQ(Foco(), "") << "first the cell";
+    Letras("2");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Foco(), "DATANASC");
+    Letras("28022026");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Valor("select DATANASC || '|' || TIPOREFERENCIA from PESSOAFINANCEIRO natural join PESSOAREFERENCIA").AsString(),
+              "2026-02-28|2");
 }
 
 TEST_F(FormCadastro, ShiftTabTakesBackTheTabThatLedRoundANewRow)
