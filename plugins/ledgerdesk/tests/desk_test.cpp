@@ -16,8 +16,10 @@
 #include "nTransacao.h"
 #include "nUsuarioLimitado.h"
 #include "nUtilDB.h"
+#include <QLineEdit>
 #include <QPointer>
 #include <QScopeGuard>
+#include <QTabWidget>
 #include <QTimer>
 #include <QToolButton>
 
@@ -441,26 +443,35 @@ TEST_F(Desk, ARowThatIsClickedOnceIsNotTakenForTheFormsEntry)
     EXPECT_EQ(lancamentos.nClientDataSet.State(), dsEdit);
     Tecla(Qt::Key_Escape);
 
-    // So is what another window has brought; after a mere look at one, the choice stands.
-    for (const int64_t trazido : {2, 0}) {
-        lancamentos.BuscarRegistro({1, 2});
-        clicar(3);
-        form->hide();
-        if (trazido)
-            lancamentos.BuscarRegistro({1, trazido});
-        form->show();
-        QCoreApplication::processEvents();
-        Tecla(Qt::Key_F2);
-        EXPECT_EQ(noForm(), trazido ? trazido : 3);
-        Tecla(Qt::Key_Escape);
-    }
-
     // A new entry isn't among them.
     Tecla(Qt::Key_N, Qt::ControlModifier);
     clicar(3);
     valor();
     EXPECT_EQ(lancamentos.nClientDataSet.State(), dsInsert);
     EXPECT_EQ(marcado(), 0);
+    Tecla(Qt::Key_Escape);
+
+    // Nor is the choice meant when another window has brought an entry since, even the same. After a mere look at one it is.
+    Executar("insert into LCTOCTB (CODIGOEMPRESA, CHAVELCTOCTB, CODIGOESTAB, DATALCTOCTB, DATAHORALCTOCTB, CONTACTBDEB, CONTACTBCRED, "
+             "VALORLCTOCTB, TIPOLANCAMENTO) values (1, 9, 1, '2024-05-10', '2024-05-10', 1, 2, 10, 'LN')");
+    QTabWidget janela;
+    janela.addTab(form.get(), "Lançamentos");
+    janela.addTab(new QLineEdit, "Saldos");
+    janela.resize(1100, 700);
+    janela.show();
+    EXPECT_TRUE(QTest::qWaitForWindowActive(&janela));
+    for (const int trazido : {9, 9, 0}) {
+        clicar(3);
+        janela.setCurrentIndex(1);
+        if (trazido)
+            lancamentos.BuscarRegistro({1, trazido});
+        janela.setCurrentIndex(0);
+        QCoreApplication::processEvents();
+        Tecla(Qt::Key_F2);
+        EXPECT_EQ(noForm(), trazido ? trazido : 3);
+        Tecla(Qt::Key_Escape);
+    }
+    form.reset();
 }
 
 TEST_F(Desk, WhoPostsFromSomeDayOnChangesNoOpeningBalanceThatCountsBefore)
