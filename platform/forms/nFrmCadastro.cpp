@@ -65,8 +65,12 @@ TnFrmCadastro::TnFrmCadastro(TnDM &modulo, QWidget *pai) : TnFrmVisual(Abrir(mod
 {
     FOnGravarTudo = [](TnDMClientDataSet &cadastro) {
         for (QWidget *janela : QApplication::allWidgets())
-            if (auto *form = dynamic_cast<TnFrmCadastro *>(janela); form && &form->Cadastro() == &cadastro)
-                return form->LargarLinha() && form->GravarTudo();
+            if (auto *form = dynamic_cast<TnFrmCadastro *>(janela); form && &form->Cadastro() == &cadastro) {
+                const bool livre = form->LargarLinha() && form->GravarTudo();
+                if (livre)
+                    form->DeixarListas(); // another window brings the next row
+                return livre;
+            }
         return cadastro.Form()->Gravar();
     };
 }

@@ -8,6 +8,7 @@
 #include "nFraControle.h"
 #include "nFrmCadastro.h"
 #include "nImpressao.h"
+#include "nMestre.h"
 #include "nPessoaNoForm.h"
 #include "nPrograma.h"
 #include "nProjeto.h"
@@ -460,17 +461,32 @@ TEST_F(Desk, ARowThatIsClickedOnceIsNotTakenForTheFormsEntry)
     janela.resize(1100, 700);
     janela.show();
     EXPECT_TRUE(QTest::qWaitForWindowActive(&janela));
-    for (const int trazido : {9, 9, 0}) {
+    const auto abrir = [&] { lancamentos.BuscarRegistro({1, 9}); };
+    const auto conferir = [&] {
+        lancamentos.Filtrar = "t_t.CHAVELCTOCTB = 9";
+        lancamentos.Refresh();
+    };
+    for (const auto &[esperado, fazer] :
+         std::initializer_list<std::pair<int, std::function<void()>>>{{3, [] {}}, {9, abrir}, {9, abrir}, {9, conferir}, {9, conferir}}) {
         clicar(3);
         janela.setCurrentIndex(1);
-        if (trazido)
-            lancamentos.BuscarRegistro({1, trazido});
+        fazer();
         janela.setCurrentIndex(0);
         QCoreApplication::processEvents();
         Tecla(Qt::Key_F2);
-        EXPECT_EQ(noForm(), trazido ? trazido : 3);
+        EXPECT_EQ(noForm(), esperado);
         Tecla(Qt::Key_Escape);
     }
+    lancamentos.Filtrar.clear();
+    lancamentos.Refresh();
+    valor();
+    Digitar("180", Qt::Key_Tab);
+    clicar(3);
+    respostas->Fila = {"Não"};
+    EXPECT_TRUE(GravarAntesDeMostrar(lancamentos));
+    abrir();
+    Tecla(Qt::Key_F2);
+    EXPECT_EQ(noForm(), 9);
     form.reset();
 }
 
