@@ -581,9 +581,10 @@ void TnFraControle::Saindo()
         QTimer::singleShot(0, this, [this] {
             if (!isVisible()) // the person may have gone to another form
                 return;
+            // What is refused elsewhere would take them back, and so on for ever.
             for (const QWidget *parte = QApplication::focusWidget(); parte; parte = parte->parentWidget())
-                if (const auto *outro = dynamic_cast<const TnFraControle *>(parte); outro && outro->naCelula && outro->Recusado())
-                    return; // a refused cell would take them again at once
+                if (const auto *outro = dynamic_cast<const TnFraControle *>(parte); outro && outro != this && outro->Recusado())
+                    return;
             if (QWidget *lista = QApplication::activePopupWidget()) // the clicked one would take what is typed here
                 lista->close();
             setFocus(Qt::OtherFocusReason);
