@@ -84,6 +84,7 @@ TnFraControle::TnFraControle(TnDMCampos &modulo, TField &campo, QWidget *pai, bo
 
 TnFraControle::~TnFraControle()
 {
+    editor->Foco()->removeEventFilter(this); // it loses the keys with the message, and would send that away once more
     campo.DataSet().DeixarDeObservar(this);
     if (aviso)
         delete aviso;
@@ -244,6 +245,12 @@ void TnFraControle::MostrarErro(const QString &texto, bool podeSeguir)
     aviso->raise();
     aviso->show();
     Configurar();
+}
+
+void TnFraControle::RepetirErro()
+{
+    if (Recusado())
+        MostrarErro(aviso->text());
 }
 
 void TnFraControle::EsquecerErro()
@@ -491,6 +498,10 @@ void TnFraControle::Saindo()
         QTimer::singleShot(0, this, [this] {
             if (!isVisible()) // the person may have gone to another form
                 return;
+            // What is refused elsewhere would take them back, and so on for ever.
+            for (const QWidget *parte = QApplication::focusWidget(); parte; parte = parte->parentWidget())
+                if (const auto *outro = dynamic_cast<const TnFraControle *>(parte); outro && outro != this && outro->Recusado())
+                    return;
             if (QWidget *lista = QApplication::activePopupWidget()) // the clicked one would take what is typed here
                 lista->close();
             setFocus(Qt::OtherFocusReason);

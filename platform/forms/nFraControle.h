@@ -41,6 +41,8 @@ public:
     void SelecionarConteudo();
     /// Nothing is refused where one may go on.
     void MostrarErro(const QString &texto, bool podeSeguir = false);
+    /// The control has moved since.
+    void RepetirErro();
     bool Editavel() const { return editavel; }
     /// Shows the value and the state of the field again.
     void Atualizar();

@@ -65,8 +65,12 @@ TnFrmCadastro::TnFrmCadastro(TnDM &modulo, QWidget *pai) : TnFrmVisual(Abrir(mod
 {
     FOnGravarTudo = [](TnDMClientDataSet &cadastro) {
         for (QWidget *janela : QApplication::allWidgets())
-            if (auto *form = dynamic_cast<TnFrmCadastro *>(janela); form && &form->Cadastro() == &cadastro)
-                return form->LargarLinha() && form->GravarTudo();
+            if (auto *form = dynamic_cast<TnFrmCadastro *>(janela); form && &form->Cadastro() == &cadastro) {
+                const bool livre = form->LargarLinha() && form->GravarTudo();
+                if (livre)
+                    form->DeixarListas(); // another window brings the next row
+                return livre;
+            }
         return cadastro.Form()->Gravar();
     };
 }
@@ -142,8 +146,9 @@ void TnFrmCadastro::SelecaoMudou()
 void TnFrmCadastro::showEvent(QShowEvent *evento)
 {
     TnFrmVisual::showEvent(evento);
-    if (std::exchange(iniciarAoMostrar, false))
-        QTimer::singleShot(0, this, [this] { Iniciar(); }); // the tab gives the keys back first
+    const bool outra = std::exchange(trazida, false), iniciar = std::exchange(iniciarAoMostrar, false);
+    if (outra || iniciar)
+        QTimer::singleShot(0, this, [this, iniciar] { iniciar ? Iniciar() : DeixarListas(); }); // the tab gives the keys back first
 }
 
 // ---- buttons
@@ -410,7 +415,12 @@ void TnFrmCadastro::Mover(void (TnClientDataSet::*passo)())
     // Where an empty new row gives way, the one before it is there already.
     if (!(vazia && passo == &TnClientDataSet::Prior))
         (Dados().*passo)();
-    // In a list beside the record the keys would still mean the row that was chosen there.
+    DeixarListas();
+}
+
+/// In a list beside the record the keys would still mean the row that was chosen there.
+void TnFrmCadastro::DeixarListas()
+{
     if (const QWidget *foco = window()->focusWidget();
         !MoveSozinho() && isAncestorOf(foco) && !AreaDeTeclas()->isAncestorOf(foco) && !(abas && abas->isAncestorOf(foco)))
         FocarRegistro();
@@ -709,6 +719,8 @@ void TnFrmCadastro::CriarDetalhes(QWidget *registro)
             MostrarFoco(agora);
         if (!agora || !antes || !abas->isAncestorOf(agora) || abas->isAncestorOf(antes) || !isAncestorOf(antes) || !Dados().Editando())
             return;
+        if (const TnFraControle *celula = ControleComFoco(*this); celula && celula->Recusado())
+            return; // it would take them back from what is refused above
         const bool gravou = Gravar();
         if (!QApplication::activeWindow()) // behind a message the desktop says so only in a moment
             QApplication::setActiveWindow(window());

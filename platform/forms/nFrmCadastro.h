@@ -68,8 +68,12 @@ protected:
     TnClientDataSet &Dados() const { return Cadastro().nClientDataSet; }
 
 private:
-    void DadosMudaram(TnClientDataSet &) override { ConfigurarBotoes(); }
-    void RegistroMudou(TnClientDataSet &) override { ConfigurarBotoes(); }
+    void DadosMudaram(TnClientDataSet &dados) override { RegistroMudou(dados); }
+    void RegistroMudou(TnClientDataSet &) override
+    {
+        trazida |= !isVisible();
+        ConfigurarBotoes();
+    }
     void EstadoMudou(TnClientDataSet &) override;
     void CampoMudou(TnClientDataSet &, TField &campo) override;
     void ConfigurarBotoes();
@@ -77,6 +81,7 @@ private:
     bool Oferece(TnActBtnForm tipo) const;
     void CriarBotoes();
     void Mover(void (TnClientDataSet::*passo)());
+    void DeixarListas();
     void Excluir();
     void Consultar();
     void MostrarHistorico();
@@ -104,6 +109,7 @@ private:
     VariantList propostos;            ///< what the new row had before anybody typed
     std::set<const TField *> mudados; ///< since then
     bool iniciarAoMostrar = false;
+    bool trazida = false;                                  ///< the row, by another window while this one was hidden
     bool largouNova = false;                               ///< what SairDoRegistro has done last
     bool naoPedida = false;                                ///< the new row began by itself
     std::pair<QPointer<QWidget>, QPointer<QWidget>> volta; ///< the fields between which Tab has led round the new row

@@ -673,5 +673,6 @@ void TnFrmMenuMirvane::closeEvent(QCloseEvent *evento)
             return;
         }
     }
+    QCoreApplication::sendPostedEvents(this, QEvent::MetaCall); // as this one hides, a refused cell would open its search
     evento->accept();
 }

@@ -122,7 +122,7 @@ bool TnFrmPowerParam::ConfirmarDigitacao()
     if (!parametros->Confirmar()) {
         if (!parametros->isVisible()) {
             MostrarPaginas(*parametros);
-            parametros->Confirmar(); // refused again, it gets the cursor
+            parametros->MostrarRecusado();
         }
         return false;
     }

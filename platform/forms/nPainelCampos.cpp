@@ -399,6 +399,15 @@ bool TnPainelCampos::Confirmar()
     return true;
 }
 
+void TnPainelCampos::MostrarRecusado()
+{
+    const auto recusado = std::ranges::find_if(itens, [](const TnItem &item) { return item.Controle && item.Controle->Recusado(); });
+    if (recusado == itens.end())
+        return;
+    Focar(*recusado->Campo);
+    QTimer::singleShot(0, recusado->Controle, &TnFraControle::RepetirErro); // the fields find their places first
+}
+
 void TnPainelCampos::Desistir()
 {
     for (const TnItem &item : itens)

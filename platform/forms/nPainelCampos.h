@@ -16,6 +16,8 @@ public:
     TnFraControle *PegarFraControl(const TField &campo) const;
     /// Hands over what is being typed; false when it was refused.
     bool Confirmar();
+    /// … while the panel was out of sight: says why once more, in its place, and gives it the cursor.
+    void MostrarRecusado();
     void Desistir();
     bool Digitando() const;
     void Focar(const TField &campo);

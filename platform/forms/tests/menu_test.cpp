@@ -272,6 +272,40 @@ TEST_F(Menu, ClosingATabLeadsBackToTheFieldThatWasLeft)
     EXPECT_TRUE(segunda->hasFocus());
 }
 
+TEST_F(Menu, AClosedWindowEndsAtOnceAndItsFieldsAreLeftNoMore)
+{
+    constexpr const char *Toml = R"x(
+Caption       = "Tipos de Imóvel"
+ChavePrimaria = "CODIGOTPIMOVEL"
+CommandText   = "select t_t.CODIGOTPIMOVEL, t_t.DSTPIMOVEL, t_t.TIPOIMOVEL from TPIMOVEL t_t order by t_t.CODIGOTPIMOVEL"
+[[Menus]]
+Caption  = "Tipos de Imóvel"
+Category = "01 Cadastros"
+Modulo   = "realtymenu"
+)x";
+    Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (7, 1, 'Flat')");
+    nRegisterClass({"TnMobDMTPIMOVEL", TnDeclaracao::Ler("TnMobDMTPIMOVEL", QString::fromUtf8(Toml)), FabricarDM<TnDMClientDataSet>});
+    Registrar("TnMobDMPESSOA", "Pessoas", "01 Cadastros");
+    Abrir();
+    Escolher("Cadastros", "Tipos de Imóvel");
+    auto &tipos = dynamic_cast<TnDMClientDataSet &>(menu->FormAtivo()->Modulo());
+    int saidas = 0;
+    tipos.Campo("TIPOIMOVEL").Definicao.OnExit = [&](TField &) { ++saidas; };
+    tipos.EdFocusedField("TIPOIMOVEL");
+    Adiantar("abc{Return}");
+    Adiantar("2{Ctrl+S}");
+    EXPECT_EQ(Valor("select TIPOIMOVEL from TPIMOVEL"), Variant(2));
+    EXPECT_EQ(saidas, 1);
+    Adiantar("{Ctrl+W}");
+    EXPECT_EQ(Abas().count(), 0);
+    EXPECT_EQ(saidas, 1) << "its message, which goes with it, would be sent away once more";
+
+    Escolher("Cadastros", "Pessoas");
+    ASSERT_EQ(ModuloDeTeste::Vivos, 1);
+    EXPECT_TRUE(menu->close());
+    EXPECT_EQ(ModuloDeTeste::Vivos, 0) << "the program ends now";
+}
+
 TEST_F(Menu, AClickOnAnotherTabTakesTheKeysFromAMenuThatWasGivenUp)
 {
     Registrar("TnMobDMPESSOA", "Pessoas", "01 Cadastros");

@@ -212,6 +212,53 @@ TEST_F(FormProcesso, WhatIsRefusedOnAnotherPageComesIntoSightAndIsTypedAnew)
     form.reset();
 }
 
+TEST_F(FormProcesso, WhatIsRefusedOutOfSightIsLookedForOnceAndToldUnderItsField)
+{
+    Registrar<TnDMClientDataSet>("TnMobDCTPIMOVEL", R"x(
+Caption       = "Tipos de Imóvel"
+ChavePrimaria = "CODIGOTPIMOVEL"
+TipoObjeto    = 2
+CommandText   = "select t_t.CODIGOTPIMOVEL, t_t.DSTPIMOVEL from TPIMOVEL t_t order by t_t.CODIGOTPIMOVEL"
+)x");
+    Registrar<TnLocDPRecibos>("TnLocDPRecibos",
+                              (QByteArray(Recibos) + R"x(
+[Fields.pTipo]
+Tipo                  = "TnIntegerField"
+LinkLookupDataSetNome = "TnMobDCTPIMOVEL"
+LinkLookupResultField = "DSTPIMOVEL"
+LinkLookupPesquisa    = "DSTPIMOVEL"
+)x")
+                                  .constData());
+    for (const char *tipo : {"7, 1, 'Sala'", "8, 1, 'Salão'"})
+        Executar(QString("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (%1)").arg(QString::fromUtf8(tipo)));
+    auto processo = CriarDMNovo<TnLocDPRecibos>("TnLocDPRecibos");
+    auto form = Mostrar<TnFrmPowerParam>(*processo);
+    processo->Param("pData") = "05/03/2024";
+    Tecla(Qt::Key_F9);
+    QTabBar &barra = *form->findChild<QTabWidget *>()->tabBar();
+    const auto irPara = [&](int pagina) {
+        QTest::mouseClick(&barra, Qt::LeftButton, {}, barra.tabRect(pagina).center());
+        QCoreApplication::processEvents();
+    };
+    irPara(0);
+    TnFraControle &tipo = *form->Parametros().PegarFraControl(processo->Campo("pTipo"));
+    tipo.setFocus();
+    Letras("Sal");
+    TnRespostas respostas{"", "", ""};
+    irPara(1);
+    processo->EdVisibleField("pValor", false); // the field moves up
+    respostas.Perguntas.clear();
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(respostas.Perguntas, QStringList{"Tipos de Imóvel"});
+    EXPECT_EQ(barra.currentIndex(), 0);
+    EXPECT_TRUE(tipo.isAncestorOf(QApplication::focusWidget()));
+    const QRect dito = form->findChild<QLabel *>("aviso")->geometry();
+    EXPECT_NE(Aviso(*form), "");
+    tipo.MostrarErro(Aviso(*form));
+    EXPECT_EQ(dito, form->findChild<QLabel *>("aviso")->geometry());
+    form.reset();
+}
+
 TEST_F(FormProcesso, TheKeysStayWithTheRowsWhenTheMenuIsAskedOrTheirRowGoes)
 {
     Registrar<TnLocDPRecibos>("TnLocDPRecibos", Recibos);

@@ -1465,6 +1465,59 @@ TEST_F(FormCadastro, WhatIsRefusedOnAnotherPageComesIntoSight)
     EXPECT_EQ(Valor("select TIPOREFERENCIA from PESSOAREFERENCIA where DSREFERENCIA = 'Loja'"), Variant(2));
 }
 
+TEST_F(FormCadastro, ARefusedCellAndARefusedFieldAboveItDontTakeTheKeysFromEachOther)
+{
+    struct TnMobDMCLIENTE : TnDMClientDataSet {
+        void DepoisConfigurar(TnFormulario &form) override
+        {
+            TnDMClientDataSet::DepoisConfigurar(form);
+            for (const auto &[classe, pagina] : {std::pair{"TnMobDMCLIENTEBANCO", "Bancos"}, {"TnMobDMCLIENTEREF", "Referências"}})
+                CriarDetalhe(classe, "CODIGOPESSOAFIN", pagina);
+        }
+    };
+    Registrar<TnMobDMCLIENTE>("TnMobDMCLIENTE", QByteArray(Pessoas).replace("t_t.NOME", "t_t.NOME, t_t.DATANASC").constData());
+    Registrar<TnDMClientDataSet>("TnMobDMCLIENTEREF", Referencias);
+    InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA", {1, "João", "1", 4, 0});
+    const auto irPara = [&](int pagina) {
+        QTabBar &barra = *form->findChild<QTabWidget *>()->tabBar();
+        QTest::mouseClick(&barra, Qt::LeftButton, {}, barra.tabRect(pagina).center());
+        QCoreApplication::processEvents();
+    };
+    for (const char *tipo : {"ntfCadGrid", "ntfCadScrollBox"}) {
+        form.reset();
+        modulo.reset();
+        nUnRegisterClass("TnMobDMCLIENTEBANCO");
+        Registrar<TnDMClientDataSet>(
+            "TnMobDMCLIENTEBANCO",
+            (QByteArray("TipoForm = \"") + tipo + "\"\n" + QByteArray(Referencias).replace("t_t.DSREFERENCIA", "t_t.TIPOREFERENCIA"))
+                .constData());
+        Executar("delete from PESSOAREFERENCIA");
+        Abrir("TnMobDMCLIENTE");
+        irPara(0);
+        Tecla(Qt::Key_N, Qt::ControlModifier);
+        Letras("x");
+        irPara(1);
+        Controle("DATANASC").setFocus();
+        Letras("31022026");
+        irPara(0);
+        TnRespostas respostas{"Sim"};
+        for (auto *botao : form->findChildren<QToolButton *>())
+            if (botao->text() == "Novo" && !form->findChild<QTabWidget *>()->isAncestorOf(botao))
+                QTest::mouseClick(botao, Qt::LeftButton);
+        QCoreApplication::processEvents();
+        EXPECT_EQ(respostas.Perguntas, QStringList{"Bancos: deseja gravar as alterações?"});
+        EXPECT_EQ(Foco(), "") << "first the page";
+        Letras("2");
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+        EXPECT_EQ(Foco(), "DATANASC");
+        Letras("28022026");
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+        EXPECT_EQ(Valor("select DATANASC || '|' || TIPOREFERENCIA from PESSOAFINANCEIRO natural join PESSOAREFERENCIA").AsString(),
+                  "2026-02-28|2")
+            << tipo;
+    }
+}
+
 TEST_F(FormCadastro, ShiftTabTakesBackTheTabThatLedRoundANewRow)
 {
     nUnRegisterClass("TnMobDMPESSOAREFERENCIA");

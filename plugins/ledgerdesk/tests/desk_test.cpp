@@ -8,6 +8,7 @@
 #include "nFraControle.h"
 #include "nFrmCadastro.h"
 #include "nImpressao.h"
+#include "nMestre.h"
 #include "nPessoaNoForm.h"
 #include "nPrograma.h"
 #include "nProjeto.h"
@@ -16,8 +17,10 @@
 #include "nTransacao.h"
 #include "nUsuarioLimitado.h"
 #include "nUtilDB.h"
+#include <QLineEdit>
 #include <QPointer>
 #include <QScopeGuard>
+#include <QTabWidget>
 #include <QTimer>
 #include <QToolButton>
 
@@ -447,6 +450,44 @@ TEST_F(Desk, ARowThatIsClickedOnceIsNotTakenForTheFormsEntry)
     valor();
     EXPECT_EQ(lancamentos.nClientDataSet.State(), dsInsert);
     EXPECT_EQ(marcado(), 0);
+    Tecla(Qt::Key_Escape);
+
+    // Nor is the choice meant when another window has brought an entry since, even the same. After a mere look at one it is.
+    Executar("insert into LCTOCTB (CODIGOEMPRESA, CHAVELCTOCTB, CODIGOESTAB, DATALCTOCTB, DATAHORALCTOCTB, CONTACTBDEB, CONTACTBCRED, "
+             "VALORLCTOCTB, TIPOLANCAMENTO) values (1, 9, 1, '2024-05-10', '2024-05-10', 1, 2, 10, 'LN')");
+    QTabWidget janela;
+    janela.addTab(form.get(), "Lançamentos");
+    janela.addTab(new QLineEdit, "Saldos");
+    janela.resize(1100, 700);
+    janela.show();
+    EXPECT_TRUE(QTest::qWaitForWindowActive(&janela));
+    const auto abrir = [&] { lancamentos.BuscarRegistro({1, 9}); };
+    const auto conferir = [&] {
+        lancamentos.Filtrar = "t_t.CHAVELCTOCTB = 9";
+        lancamentos.Refresh();
+    };
+    for (const auto &[esperado, fazer] :
+         std::initializer_list<std::pair<int, std::function<void()>>>{{3, [] {}}, {9, abrir}, {9, abrir}, {9, conferir}, {9, conferir}}) {
+        clicar(3);
+        janela.setCurrentIndex(1);
+        fazer();
+        janela.setCurrentIndex(0);
+        QCoreApplication::processEvents();
+        Tecla(Qt::Key_F2);
+        EXPECT_EQ(noForm(), esperado);
+        Tecla(Qt::Key_Escape);
+    }
+    lancamentos.Filtrar.clear();
+    lancamentos.Refresh();
+    valor();
+    Digitar("180", Qt::Key_Tab);
+    clicar(3);
+    respostas->Fila = {"Não"};
+    EXPECT_TRUE(GravarAntesDeMostrar(lancamentos));
+    abrir();
+    Tecla(Qt::Key_F2);
+    EXPECT_EQ(noForm(), 9);
+    form.reset();
 }
 
 TEST_F(Desk, WhoPostsFromSomeDayOnChangesNoOpeningBalanceThatCountsBefore)
