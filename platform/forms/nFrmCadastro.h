@@ -68,7 +68,8 @@ protected:
     TnClientDataSet &Dados() const { return Cadastro().nClientDataSet; }
 
 private:
-    void DadosMudaram(TnClientDataSet &dados) override { RegistroMudou(dados); }
+    void DadosMudaram(TnClientDataSet &) override { ConfigurarBotoes(); }
+    void LinhasPerdidas(TnClientDataSet &) override { trazida |= !isVisible(); }
     void RegistroMudou(TnClientDataSet &) override
     {
         trazida |= !isVisible();

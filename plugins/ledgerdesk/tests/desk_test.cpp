@@ -466,8 +466,15 @@ TEST_F(Desk, ARowThatIsClickedOnceIsNotTakenForTheFormsEntry)
         lancamentos.Filtrar = "t_t.CHAVELCTOCTB = 9";
         lancamentos.Refresh();
     };
-    for (const auto &[esperado, fazer] :
-         std::initializer_list<std::pair<int, std::function<void()>>>{{3, [] {}}, {9, abrir}, {9, abrir}, {9, conferir}, {9, conferir}}) {
+    const auto gravarOutro = [&] {
+        const auto outra = CriarDMNovo<TnDMClientDataSet>("TnCtbDMLctoCtb");
+        ASSERT_TRUE(outra->BuscarRegistro({1, 2}));
+        outra->nClientDataSet.Edit();
+        outra->Campo("COMPLHIST") = "Corrigido";
+        outra->nClientDataSet.Post();
+    };
+    for (const auto &[esperado, fazer] : std::initializer_list<std::pair<int, std::function<void()>>>{
+             {3, [] {}}, {9, abrir}, {9, abrir}, {3, gravarOutro}, {9, conferir}, {9, conferir}}) {
         clicar(3);
         janela.setCurrentIndex(1);
         fazer();
