@@ -77,13 +77,13 @@ TnPeriodoDigitado::TnPeriodo PeriodoDe(const TnDMCampos &modulo, const TField &c
         const TDateTime comeco = inicio->AsDateTime();
         if (comeco && (pedida || (nova && !atual)))
             return {comeco, comeco + Contem(campo.FieldName, "VIG")}; // what is in force for a year ends the day before
-        // What still runs may end now.
-        const TDateTime fim = atual ? atual : comeco ? hoje : TDateTime();
-        if (fim && !vence)
-            return {std::max(StartOfTheMonth(fim), comeco), std::max(IncMonth(StartOfTheMonth(std::min(fim, hoje)), -1), comeco)};
+        if (!atual && comeco > IncMonth(hoje, -12))                   // what has run for years may end any day
+            return {std::max(comeco, StartOfTheMonth(hoje)), comeco};
+        if (atual && !vence)
+            return {std::max(mes, comeco), std::max(IncMonth(StartOfTheMonth(std::min(atual, hoje)), -1), comeco)};
     }
     if (atual && (vence || !(pedida || nova)))
-        return {mes, std::min(IncMonth(atual, -6), naoAdiante)};
+        return {mes, std::min(IncMonth(atual, -6) + vence, naoAdiante)}; // half a year from it, a due date is put off
     if (vence)
         return DoDocumento(modulo, campo);
 

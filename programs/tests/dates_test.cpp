@@ -107,6 +107,7 @@ TEST_F(Dates, WithoutTheirYearTheyMeanWhatTheSentenceSays)
         {"28/12/2026", doDocumento, "", "15/5", "15/05/2026"},
         {"12/05/2026", doDocumento, "", "10/4", "10/04/2027"}, // the last of eleven instalments
         {"28/12/2026", vencimento, "10/05/2028", "15/5", "15/05/2028"},
+        {"28/12/2026", vencimento, "10/01/2027", "10/7", "10/07/2027"}, // put off
         {"28/12/2026", registro, "", "5/1 15/3", "05/01/2027 15/03/2026"},
         {"28/12/2026", registro, "10/08/2026", "25", "25/08/2026"},
         {"05/01/2027", registro, "01/01/2026", "1/1", "01/01/2027"},

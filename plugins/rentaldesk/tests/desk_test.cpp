@@ -756,6 +756,7 @@ TEST_F(Balcao, ARentsDatesWithoutTheirYearLieBehindTheLastOneAndItsBeginning)
                  {Dia(15, 2, 2027), Dia(1, 10, 2026), Dia(31, 3, 2029), "DTVIGINI", "5/10", "05/10/2026", true},
                  {dezembro, Dia(1, 1, 2027), {}, "DTVIGFIM", "31/12", "31/12/2027"},
                  {dezembro, Dia(21, 3, 2027), {}, "DTVIGFIM", "20/3", "20/03/2028", true},
+                 {dezembro, Dia(1, 6, 2026), {}, "DTVIGFIM", "31/8", "31/08/2026", true},
                  {outubro, Dia(1, 3, 2026), Dia(28, 2, 2027), "DTVIGFIM", "31/10", "31/10/2026"}, // the tenant leaves early
                  {outubro, Dia(1, 7, 2027), Dia(30, 6, 2028), "DTVIGFIM", "31/5", "31/05/2028"},
                  {dezembro, Dia(1, 1, 2026), Dia(31, 12, 2026), "DTVIGFIM", "31/1", "31/01/2027"}, // or stays on
