@@ -92,11 +92,9 @@ TnPeriodoDigitado::TnPeriodo PeriodoDe(const TnDMCampos &modulo, const TField &c
     const auto escolhido = NoEscolhido(registro ? ChavesDe(modulo) : DMSelecao().ChavesLembradas(), campo, atual);
     if (escolhido.Dia && (registro || !atual))
         periodo = {registro ? escolhido.Dia : periodo.Dia, escolhido.DiaEMes};
-    if (comeca && !f8 && atual && YearOf(atual) != YearOf(hoje)) {
-        const TDateTime janeiro = EncodeDate(YearOf(atual), 1, 1);
-        // What shows December from the last time comes to January next.
-        periodo.DiaEMes = escolhido.Dia == mes ? janeiro : std::max(periodo.DiaEMes, janeiro);
-    } else if (passada)
+    if (comeca && !f8 && atual && YearOf(atual) != YearOf(hoje)) // what shows December from the last time comes to January next
+        periodo.DiaEMes = std::max(periodo.DiaEMes, EncodeDate(YearOf(atual), 1, 1));
+    else if (passada)
         periodo.DiaEMes = std::min(atual ? mes : periodo.DiaEMes, naoAdiante);
     else if (ate)
         periodo.DiaEMes = std::max(periodo.DiaEMes, IncMonth(hoje, -6));

@@ -1,6 +1,8 @@
 #include "nDMPowerParamGrid.h"
+#include "nDateUtil.h"
 #include "nDireitoModulo.h"
 #include "nMensagens.h"
+#include "nPeriodoDigitado.h"
 #include "nSQLTexto.h"
 #include "nSelecao.h"
 #include "nUtilDB.h"
@@ -14,6 +16,11 @@ public:
     {
         TnDMPowerParamGrid::DataModuleCreate();
         Param("pDataInicial") = Selecao().Param("DataLctoCtb_MAIORIGUAL");
+        // While the old year's period is chosen, its balances are asked for from January on.
+        TnPeriodoDigitado::Usar(Campo("pDataInicial"), []() -> TnPeriodoDigitado::TnPeriodo {
+            const TDateTime escolhida = Selecao().Param("DataLctoCtb_MAIORIGUAL").AsDateTime();
+            return {.DiaEMes = escolhida && YearOf(escolhida) < YearOf(Date()) ? EncodeDate(YearOf(escolhida), 1, 1) : TDateTime()};
+        });
         Param("pDataFinal") = Selecao().Param("DataLctoCtb_MENORIGUAL");
         nClientDataSet["CODIGOESTAB"].OnGetText = [](TField &estab, QString &texto, bool display) {
             texto = display && estab.AsInteger() == 0 ? "Todas" : estab.AsString();

@@ -145,4 +145,16 @@ TEST_F(Dates, WithoutTheirYearTheyMeanWhatTheSentenceSays)
         {"15/10/2026", {"TnPatDPRegerarEncargos", {"pRegerarDesde"}}, "", "1/1", "01/01/2026"},
         {"28/12/2026", {"TnCtrDMDebitoEstadual", {"DATAFINAL"}, {{"DATALCTOCTR", "01/11/2026"}}}, "", "30", "30/11/2026"},
     });
+
+    // Behind the old year's last period the next month is posted, but the old year's balances are asked for.
+    Selecao().SetParam("DataLctoCtb_MAIORIGUAL", EncodeDate(2026, 12, 1));
+    Selecao().SetParam("DataLctoCtb_MENORIGUAL", EncodeDate(2026, 12, 31));
+    CriarINIProduto().Gravar("SelecaoEmpresa", "Chaves", "DataLctoCtb_MAIORIGUAL;DataLctoCtb_MENORIGUAL");
+    Conferir({
+        {"05/01/2027", {"TnPatDPRegerarEncargos", {"pRegerarDesde"}}, "01/12/2026", "1/1", "01/01/2027"},
+        {"05/01/2027", {"TnFisDPContabilizacao", {"pDataInicial"}}, "01/12/2026", "1/1 1/12", "01/01/2027 01/12/2026"},
+        {"05/01/2027", {"TnCtbDPBalancete", {"pDataInicial"}}, "01/12/2026", "1/1", "01/01/2026"},
+    });
+    Selecao().SetParam("DataLctoCtb_MAIORIGUAL", EncodeDate(2027, 1, 1));
+    Conferir({{"15/01/2027", {"TnCtbDPBalancete", {"pDataInicial"}}, "01/12/2026", "1/1", "01/01/2027"}});
 }
