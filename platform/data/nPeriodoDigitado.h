@@ -17,8 +17,7 @@ public:
 
     /// In the month of this date, or of today, and in its year; from November to February the nearest one.
     static TnPeriodo PertoDe(TDateTime data = {});
-    /// In the period that one works in, near the date that is shown. Without an end it goes on to today, but until the end of March, by
-    /// when the year of its beginning is closed, only to the end of that.
+    /// In the period that one works in, near the date that is shown. Without an end it goes on to that date, at least to this month's end.
     static TnPeriodo Entre(TDateTime de, TDateTime ate, TDateTime mostrada);
     /// The day of the month, with its month or not (0).
     static TDateTime Completar(int dia, int mes);

@@ -163,12 +163,12 @@ TnPeriodoDigitado::TnPeriodo TnPeriodoDigitado::Entre(TDateTime de, TDateTime at
 {
     if (!de)
         return {};
-    TDateTime dia = PertoDe(mostrada).Dia;
-    if (ate)
-        dia = std::max(de, std::min(dia, IncMonth(ate + 1, -1)));
-    else
-        ate = YearOf(Date()) == YearOf(de) + 1 && MonthOf(Date()) <= 3 ? EncodeDate(YearOf(de), 12, 31) : Date();
-    return {dia, std::max(std::min(de, IncMonth(ate + 1, -10)), IncMonth(ate + 1, -12))};
+    const TDateTime dia = PertoDe(mostrada).Dia;
+    TDateTime fim = ate ? ate : std::max(EndOfTheMonth(Date()).Data(), mostrada);
+    if (de > IncMonth(Date(), -10)) // today's dates are typed behind last month's period, too
+        fim = std::max(fim, StartOfTheMonth(Date()) - 1);
+    return {std::max(de, ate ? std::min(dia, IncMonth(ate + 1, -1)) : dia),
+            std::max(std::min(de, IncMonth(fim + 1, -10)), IncMonth(fim + 1, -12))};
 }
 
 TDateTime TnPeriodoDigitado::Completar(int dia, int mes)

@@ -42,6 +42,7 @@ TDateTime UltimaData(const TnClientDataSet &linha, const TField *antesDe = nullp
 }
 
 /// A new due date goes by its document, the last date before it in its row or else its master's. Instalments fall on its day.
+/// One that is itself ahead, such as a yearly tax until 31/12, is as of today.
 TnPeriodoDigitado::TnPeriodo DoDocumento(const TnDM &modulo, const TField &vencimento)
 {
     const auto *detalhe = dynamic_cast<const TnDMClientDataSet *>(&modulo);
@@ -49,7 +50,7 @@ TnPeriodoDigitado::TnPeriodo DoDocumento(const TnDM &modulo, const TField &venci
     const bool doMestre = !daLinha && detalhe && detalhe->DmMaster();
     const TDateTime documento = doMestre ? UltimaData(detalhe->DmMaster()->nClientDataSet) : daLinha;
     return {YearOf(documento) == YearOf(hoje) ? documento : StartOfTheMonth(hoje),
-            IncMonth(documento < IncMonth(hoje, -12) ? hoje : documento, doMestre ? -1 : -2) + 1};
+            IncMonth(documento < IncMonth(hoje, -12) || documento > hoje ? hoje : documento, doMestre ? -1 : -2) + 1};
 }
 
 bool Contem(const QString &nomes, const char *expressao)
@@ -59,20 +60,19 @@ bool Contem(const QString &nomes, const char *expressao)
 
 }
 
+/// The first kind that fits holds. Without what it says itself, a day alone is in the month that is shown.
 TnPeriodoDigitado::TnPeriodo PeriodoDe(const TnDMCampos &modulo, const TField &campo)
 {
     if (campo.DataType != ftDate && campo.DataType != ftTimeStamp)
         return {};
     const QString nomes = campo.FieldName + u' ' + campo.Caption();
     const bool registro = dynamic_cast<const TnDMClientDataSet *>(&modulo), nova = registro && campo.DataSet().State() == dsInsert,
-               f8 = dynamic_cast<const TnDMSelecao *>(&modulo), pedida = !registro && &campo.DataSet() == &modulo.Dados(), // or a process
-        ate = nomes.contains("Vencimento até"), vence = !ate && Contem(nomes, "VENC|REPASSE|PREVISAO|PREVINICIO"),
-               comeca = pedida && Contem(campo.FieldName, "Inicial|_MAIORIGUAL|Desde|Competencia"),
-               passada = comeca || Contem(campo.FieldName, "AQUISICAO|INCORPORACAO|^pDataBaixa|^pDataTransf");
+               pedida = !registro && &campo.DataSet() == &modulo.Dados(), // by a process, and no cell of its grid
+        ate = nomes.contains("Vencimento até"), vence = !ate && Contem(nomes, "VENC|REPASSE|PREVISAO|PREVINICIO");
     const TDateTime hoje = Date(), atual = campo.AsDateTime() == DataFinalAberta() ? TDateTime() : campo.AsDateTime(),
-                    mes = StartOfTheMonth(atual),
-                    naoAdiante = passada ? std::min(IncMonth(hoje, -11), EncodeDate(YearOf(hoje), 1, 1)) : DataFinalAberta();
+                    mes = atual ? StartOfTheMonth(atual) : atual;
 
+    // A period ends after its beginning.
     if (const TField *inicio = InicioDoPeriodo(campo)) {
         const TDateTime comeco = inicio->AsDateTime();
         if (comeco && (pedida || (nova && !atual)))
@@ -82,21 +82,41 @@ TnPeriodoDigitado::TnPeriodo PeriodoDe(const TnDMCampos &modulo, const TField &c
         if (atual && !vence)
             return {std::max(mes, comeco), std::max(IncMonth(StartOfTheMonth(std::min(atual, hoje)), -1), comeco)};
     }
-    if (atual && (vence || !(pedida || nova)))
-        return {mes, std::min(IncMonth(atual, -6) + vence, naoAdiante)}; // half a year from it, a due date is put off
-    if (vence)
-        return DoDocumento(modulo, campo);
 
-    // A new row may propose its master's date, which is years old.
-    TnPeriodoDigitado::TnPeriodo periodo = TnPeriodoDigitado::PertoDe(nova && std::abs(atual - hoje) > 366 ? TDateTime() : atual);
+    // What is due comes after its document, also where the last document's date is shown.
+    if (vence) {
+        const auto doDocumento = DoDocumento(modulo, campo);
+        if (!atual)
+            return doDocumento;
+        if ((pedida || nova) && atual < IncMonth(doDocumento.DiaEMes, 12))
+            return {mes, doDocumento.DiaEMes};
+        // Any other due date that is shown is put off rather than brought forward.
+        return {mes, std::clamp(StartOfTheMonth(hoje), IncMonth(atual, -6), IncMonth(atual, -3)) + 1};
+    }
+
+    // What is renewed or moves on with the time comes next, after what is shown.
+    if (registro && !nova && Contem(nomes, "ALTER|EXERC|LCTOUSU|SEGURO|VIGENCIA|OPCAOINI|ANGARI|ENTREGACHAVE"))
+        return {mes, atual > hoje ? IncMonth(atual, -2) : IncMonth(hoje, -10)};
+
+    // Any other date that is stored, or that a process proposes, is only corrected.
+    if (atual && !pedida && !nova)
+        return {mes, IncMonth(atual, -6)};
+
+    // The rest is near what is shown, or today, and in the period that was chosen. A new row may propose its master's date, years old.
+    auto periodo = TnPeriodoDigitado::PertoDe(nova && std::abs(atual - hoje) > 366 ? TDateTime() : atual);
     const auto escolhido = NoEscolhido(registro ? ChavesDe(modulo) : DMSelecao().ChavesLembradas(), campo, atual);
     if (escolhido.Dia && (registro || !atual))
         periodo = {registro ? escolhido.Dia : periodo.Dia, escolhido.DiaEMes};
-    if (comeca && !f8 && atual && YearOf(atual) != YearOf(hoje)) // what shows December from the last time comes to January next
-        periodo.DiaEMes = std::max(periodo.DiaEMes, EncodeDate(YearOf(atual), 1, 1));
-    else if (passada)
-        periodo.DiaEMes = std::min(atual ? mes : periodo.DiaEMes, naoAdiante);
-    else if (ate)
+    const TDateTime naoAdiante = std::min({atual ? mes : periodo.DiaEMes, IncMonth(hoje, -11), EncodeDate(YearOf(hoje), 1, 1)});
+
+    // What has happened isn't ahead.
+    if (Contem(campo.FieldName, "AQUISICAO|INCORPORACAO|^pDataBaixa|^pDataTransf"))
+        return {atual ? periodo.Dia : IncMonth(hoje, -1) + 1, naoAdiante};
+
+    // Nor is that from which on a process lists.
+    if (pedida && Contem(campo.FieldName, "Inicial|_MAIORIGUAL|Desde|Competencia"))
+        return {periodo.Dia, naoAdiante};
+    if (ate) // a list of what is due reaches ahead
         periodo.DiaEMes = std::max(periodo.DiaEMes, IncMonth(hoje, -6));
     return periodo;
 }

@@ -146,6 +146,18 @@ TEST_F(Dates, WithoutTheirYearTheyMeanWhatTheSentenceSays)
         {"28/12/2026", {"TnCtrDMDebitoEstadual", {"DATAFINAL"}, {{"DATALCTOCTR", "01/11/2026"}}}, "", "30", "30/11/2026"},
     });
 
+    // With F8 still on last January, taxes are last month's and are paid now.
+    const TnLugar imposto{"TnCtrDMDebitoFederal", {"DATALCTOCTR", "DATAFINAL", "DATAVENCIMENTO"}},
+        pago{"TnCtrDMCreditoFederal", {"DATAPAGAMENTO"}};
+    Selecao().SetParam("DataLctoCtr_MAIORIGUAL", EncodeDate(2026, 1, 1));
+    Conferir({
+        {"12/01/2027", imposto, "", "1/12 31/12 20/1", "01/12/2026 31/12/2026 20/01/2027"},
+        {"15/01/2027", imposto, "", "1/1 31/1 20/2", "01/01/2027 31/01/2027 20/02/2027"},
+        {"10/02/2027", imposto, "", "1 31 20/2", "01/01/2027 31/01/2027 20/02/2027"},
+        {"12/01/2027", pago, "", "10/1 29/12", "10/01/2027 29/12/2026"},
+        {"15/01/2027", pago, "25/01/2027", "15/1", "15/01/2027"},
+    });
+
     // Behind the old year's last period the next month is posted, but the old year's balances are asked for.
     Selecao().SetParam("DataLctoCtb_MAIORIGUAL", EncodeDate(2026, 12, 1));
     Selecao().SetParam("DataLctoCtb_MENORIGUAL", EncodeDate(2026, 12, 31));

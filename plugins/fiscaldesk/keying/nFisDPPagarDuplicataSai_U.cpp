@@ -4,6 +4,7 @@
 #include "nDateUtil.h"
 #include "nFisDMControleApuracao_U.h"
 #include "nFisServicosRetidoDuplicata_U.h"
+#include "nPeriodoDigitado.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 
@@ -14,6 +15,14 @@ namespace nFisDPPagarDuplicataSai_U {
 /// Records one payment of an instalment, with the withheld taxes that fall due by it.
 class TnFisDPPagarDuplicataSai : public TnDMPowerParam {
 public:
+    void DataModuleCreate() override
+    {
+        TnDMPowerParam::DataModuleCreate();
+        // What was received isn't ahead.
+        TnPeriodoDigitado::Usar(Campo("pDataPagamento"), [this]() -> TnPeriodoDigitado::TnPeriodo {
+            return {.Dia = Campo("pDataPagamento").IsNull() ? IncMonth(Date(), -1) + 1 : TDateTime()};
+        });
+    }
     void Executar() override
     {
         TnDMPowerParam::Executar();

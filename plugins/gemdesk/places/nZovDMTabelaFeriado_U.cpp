@@ -14,9 +14,10 @@ public:
     void DepoisConfigurar(TnFormulario &form) override
     {
         TnDMClientDataSet::DepoisConfigurar(form);
-        // In January "25/12" is the new year's.
-        TnPeriodoDigitado::Usar(CriarDetalhe("TnZovDMFeriado", ChavePrimaria())->Campo("DATAFERIADO"),
-                                [] { return TnPeriodoDigitado::TnPeriodo{.DiaEMes = EncodeDate(YearOf(Date()), 1, 1)}; });
+        // In January "25/12" is the new year's; in December next year's are entered.
+        TnPeriodoDigitado::Usar(CriarDetalhe("TnZovDMFeriado", ChavePrimaria())->Campo("DATAFERIADO"), [] {
+            return TnPeriodoDigitado::TnPeriodo{.DiaEMes = MonthOf(Date()) == 12 ? Date() : EncodeDate(YearOf(Date()), 1, 1)};
+        });
         form.CriarToolButton(
                 "Criar Feriados", "Incluir os feriados nacionais de um ano", "F6", [this] { CriarFeriadosClick(); }, "calendario")
             .SetEnabled(ActionFormLigada(nActFInserir));

@@ -11,8 +11,10 @@ namespace realtymenuDMFERIADO_U {
 void TnMobDMFERIADO::DepoisConfigurar(TnFormulario &form)
 {
     TnDMClientDataSet::DepoisConfigurar(form);
-    // In January "25/12" is the new year's.
-    TnPeriodoDigitado::Usar(Campo("DATAFERIADO"), [] { return TnPeriodoDigitado::TnPeriodo{.DiaEMes = EncodeDate(YearOf(Date()), 1, 1)}; });
+    // In January "25/12" is the new year's; in December next year's are entered.
+    TnPeriodoDigitado::Usar(Campo("DATAFERIADO"), [] {
+        return TnPeriodoDigitado::TnPeriodo{.DiaEMes = MonthOf(Date()) == 12 ? Date() : EncodeDate(YearOf(Date()), 1, 1)};
+    });
     form.CriarToolButton(
             "Criar Feriados", "Criar Feriados", "F6", [this] { CriarFeriadosClick(); }, "calendario")
         .SetEnabled(ActionFormLigada(nActFInserir));

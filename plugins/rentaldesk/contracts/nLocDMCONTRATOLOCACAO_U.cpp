@@ -52,7 +52,7 @@ class TnLocDMCONTRATOLOCACAO : public TnDMClientDataSet {
         TnPeriodoDigitado::Usar(Campo("DTVIGINI"), [this]() -> TnPeriodoDigitado::TnPeriodo {
             const TDateTime ultima = PegarValorCampo("CONTRATOLOCACAO", "max(DTVIGINI)", DoContrato, Contrato()).AsDateTime();
             const bool depois = nClientDataSet.State() == dsInsert && ultima > IncMonth(Date(), -12);
-            return {.DiaEMes = depois ? ultima + 1 : TDateTime()};
+            return {.DiaEMes = depois ? std::max(ultima + 1, TnPeriodoDigitado::PertoDe().DiaEMes) : TDateTime()};
         });
     }
     const TnTermos &Termos()

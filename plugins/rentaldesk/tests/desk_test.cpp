@@ -744,15 +744,16 @@ TEST_F(Balcao, ANewPeriodIsComparedWithAllThatItMeets)
 TEST_F(Balcao, ARentsDatesWithoutTheirYearLieBehindTheLastOneAndItsBeginning)
 {
     Alugar(1, 1000);
-    Executar("update CONTRATOLOCACAO set DTVIGINI = ?", {Dia(21, 3, 2026)});
     TnDMClientDataSet &vigencias = *Mostrar("TnLocDMCONTRATO").GetDetalhes(0);
     const TDateTime outubro = Dia(15, 10, 2026), dezembro = Dia(28, 12, 2026);
     const struct {
         TDateTime Hoje, Inicio, Fim;
         const char *Campo, *Digitado, *Valor;
         bool Corrige = false;
+        TDateTime Ultima = Dia(21, 3, 2026);
     } casos[] = {{dezembro, {}, {}, "DTVIGINI", "1/2", "01/02/2027"},
-                 {dezembro, {}, {}, "DTVIGINI", "21/3", "21/03/2027"}, // else the tenant pays both
+                 {Dia(29, 12, 2026), {}, {}, "DTVIGINI", "1/2", "01/02/2027", false, Dia(10, 1, 2026)}, // and not last February
+                 {dezembro, {}, {}, "DTVIGINI", "21/3", "21/03/2027"},                                  // else the tenant pays both
                  {Dia(15, 2, 2027), Dia(1, 10, 2026), Dia(31, 3, 2029), "DTVIGINI", "5/10", "05/10/2026", true},
                  {dezembro, Dia(1, 1, 2027), {}, "DTVIGFIM", "31/12", "31/12/2027"},
                  {dezembro, Dia(21, 3, 2027), {}, "DTVIGFIM", "20/3", "20/03/2028", true},
@@ -763,8 +764,9 @@ TEST_F(Balcao, ARentsDatesWithoutTheirYearLieBehindTheLastOneAndItsBeginning)
                  {dezembro, Dia(1, 3, 2026), Dia(28, 2, 2027), "DTVIGFIM", "31/3", "31/03/2027"},
                  {dezembro, Dia(1, 3, 2026), Dia(31, 12, 2026), "DTVIGFIM", "30", "30/12/2026"},
                  {dezembro, Dia(1, 6, 2024), Dia(31, 5, 2027), "DTVIGFIM", "30/11", "30/11/2026"}}; // begun years ago
-    for (const auto &[hoje, inicio, fim, campo, digitado, valor, corrige] : casos) {
+    for (const auto &[hoje, inicio, fim, campo, digitado, valor, corrige, ultima] : casos) {
         FixarRelogio(hoje);
+        Executar("update CONTRATOLOCACAO set DTVIGINI = ?", {ultima});
         corrige ? vigencias.nClientDataSet.Edit() : vigencias.nClientDataSet.Append();
         vigencias.Campo("DTVIGINI") = inicio ? Variant(inicio) : Variant();
         vigencias.Campo("DTVIGFIM") = fim ? Variant(fim) : Variant();

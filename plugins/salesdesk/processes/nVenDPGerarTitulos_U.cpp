@@ -1,4 +1,5 @@
 #include "nDialogos.h"
+#include "nPeriodoDigitado.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -395,6 +396,12 @@ N_CLASSE(TnVenDPGerarComissaoReceber);
 class TnVenDPGerarRepasseProprietario : public TnGerarTitulos {
 public:
     TnVenDPGerarRepasseProprietario() : TnGerarTitulos("Repasses", paRepasse) {}
+
+    void DataModuleCreate() override
+    {
+        TnGerarTitulos::DataModuleCreate();
+        TnPeriodoDigitado::Usar(Campo("pCompetencia"), [] { return TnPeriodoDigitado::PertoDe(); }); // next month's are made ahead
+    }
 
 private:
     using TnRepasses = std::vector<nVenEntidadeGerarRepasse::TnVenRepasse>;
