@@ -95,7 +95,7 @@ TnPeriodoDigitado::TnPeriodo PeriodoDe(const TnDMCampos &modulo, const TField &c
     }
 
     // What is renewed or moves on with the time comes next, after what is shown.
-    if (registro && !nova && Contem(nomes, "ALTER|EXERC|LCTOUSU|SEGURO|VIGENCIA|OPCAOINI|ANGARI|ENTREGACHAVE"))
+    if (atual && registro && !nova && Contem(nomes, "ALTER|EXERC|LCTOUSU|SEGURO|VIGENCIA|OPCAOINI|ANGARI|ENTREGACHAVE"))
         return {mes, atual > hoje ? IncMonth(atual, -2) : IncMonth(hoje, -10)};
 
     // Any other date that is stored, or that a process proposes, is only corrected.

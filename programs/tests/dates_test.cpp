@@ -22,6 +22,7 @@ protected:
         QStringList Campos; ///< the second one is typed behind the first
         std::vector<std::pair<const char *, const char *>> Antes = {};
         const char *NotaDe = nullptr; ///< its document
+        bool Gravada = false;         ///< the first row there is corrected
     };
     struct TnCaso {
         const char *Hoje;
@@ -73,7 +74,7 @@ protected:
             }
             registro = dynamic_cast<TnDMClientDataSet *>(modulo);
             if (registro)
-                registro->nClientDataSet.Append();
+                caso.Lugar.Gravada ? registro->nClientDataSet.Edit() : registro->nClientDataSet.Append();
             for (const auto &[campo, texto] : caso.Lugar.Antes)
                 modulo->Campo(campo).SetText(texto);
             EXPECT_EQ(Digitar(*modulo, caso), caso.Valor);
@@ -98,7 +99,7 @@ TEST_F(Dates, WithoutTheirYearTheyMeanWhatTheSentenceSays)
 
     Selecao().SetParam("CODIGOESCRIT", 1);
     Programa().Produto = 2;
-    AbrirPacotes({"realtydict", "realtydesk", "realtyparties", "realtyaddress", "paydesk", "builddesk"});
+    AbrirPacotes({"realtydict", "realtydesk", "realtyparties", "realtyaddress", "paydesk", "builddesk", "salesdesk"});
     Executar("insert into ESCRITORIO (CODIGOESCRIT) values (1)");
     Executar("insert into NOTAENTRADA (CODIGOESCRIT, CODIGONOTAENT, STATUSNOTA) values (1, 1, 0)");
     Conferir({
@@ -117,6 +118,8 @@ TEST_F(Dates, WithoutTheirYearTheyMeanWhatTheSentenceSays)
         {"05/02/2027", inicial, "01/12/2026", "1/1", "01/01/2027"}, // it shows what was asked for the last time
 
         {"05/01/2027", {"TnMobDMFERIADO", {"DATAFERIADO"}}, "", "25/12", "25/12/2027"}, // a new year's holidays are entered in January
+        {"28/12/2026", {"TnMobDMFERIADO", {"DATAFERIADO"}}, "", "1/5 31/12", "01/05/2027 31/12/2026"}, // or before
+        {"28/12/2026", {"TnVenDPGerarRepasseProprietario", {"pCompetencia"}}, "", "1 12", "01/01/2027 01/12/2026"},
     });
     DestruirTodosDM();
     while (!PacotesAbertos().isEmpty())
@@ -140,6 +143,7 @@ TEST_F(Dates, WithoutTheirYearTheyMeanWhatTheSentenceSays)
         {"05/01/2027", f8, "01/12/2026 31/12/2026", "1/1 31/1", "01/01/2027 31/01/2027"},
         {"05/01/2027", parcela, "20/01/2027", "25", "25/01/2027"},
         {"15/03/2024", pagamento, "", "5/3", "05/03/2024"},
+        {"05/01/2027", pagamento, "", "28", "28/12/2026"}, // what was received isn't ahead
         {"05/01/2027", duplicata, "", "6", "06/12/2026"},
         {"05/01/2027", {"TnCtrDMDebitoFederal", {"DATALCTOCTR"}}, "", "1 1/12", "01/12/2026 01/12/2026"}, // last month's tax
         {"15/10/2026", {"TnPatDPRegerarEncargos", {"pRegerarDesde"}}, "", "1/1", "01/01/2026"},
@@ -156,6 +160,15 @@ TEST_F(Dates, WithoutTheirYearTheyMeanWhatTheSentenceSays)
         {"10/02/2027", imposto, "", "1 31 20/2", "01/01/2027 31/01/2027 20/02/2027"},
         {"12/01/2027", pago, "", "10/1 29/12", "10/01/2027 29/12/2026"},
         {"15/01/2027", pago, "25/01/2027", "15/1", "15/01/2027"},
+    });
+
+    // What is stored moves on with the year; what is blank there is as in a new row.
+    const auto gravada = [](const char *campo, const char *inicio) {
+        return TnLugar{"TnCtbDMCfgEmpresaCtb", {campo}, {{"DATAINICIALLCTOUSU", inicio}}, nullptr, true};
+    };
+    Conferir({
+        {"05/01/2027", gravada("DATAINICIALEXERC", ""), "01/01/2026", "1/1", "01/01/2027"},
+        {"12/01/2027", gravada("DATAFINALLCTOUSU", "01/01/2026"), "", "31/3", "31/03/2027"},
     });
 
     // Behind the old year's last period the next month is posted, but the old year's balances are asked for.
